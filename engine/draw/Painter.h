@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/core/Geometry.h"
+
+namespace engine {
+
+class SpriteFrame;
+class Texture;
+
+enum class Blend { normal, additive };
+
+struct Corner {
+    Vec2 position;  // world space
+    Vec2 texture;   // in design units of the picture, from its upper-left corner
+    Colour colour;
+};
+
+// What nodes draw with. Neighbours that share a texture and a blend mode go out as one call.
+class Painter {
+public:
+    virtual ~Painter() = default;
+
+    // A rectangle of the given size, lower-left corner at the origin of toWorld, showing a part of a picture.
+    virtual void picture(const SpriteFrame& frame, Size size, const Transform& toWorld, Colour colour,
+                         Blend blend = Blend::normal, bool flipX = false, bool grey = false) = 0;
+    // Triangles, three indices each; null texture: plain colours.
+    virtual void triangles(const Texture* texture, const Corner* corners, int cornerCount, const int* indices,
+                           int indexCount, Blend blend = Blend::normal, bool grey = false) = 0;
+    // Nothing is drawn outside; nested ones cut each other. World space, upright.
+    virtual void pushClip(const Rect& area) = 0;
+    virtual void popClip() = 0;
+    virtual bool isVisible(const Rect& worldBounds) const = 0;  // false: outside window and clip
+};
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Geometry.h"
+#include "engine/core/Object.h"
+
+namespace engine {
+
+// Pixels in memory: RGBA, 8 bits each, not premultiplied, row 0 on top.
+class Image : public Object {
+public:
+    static Ptr<Image> create(int width, int height,
+                             std::vector<unsigned char> rgba);  // null when it cannot be
+    int width() const { return columns; }
+    int height() const { return rows; }
+    const std::vector<unsigned char>& pixels() const { return data; }
+
+private:
+    int columns = 0, rows = 0;
+    std::vector<unsigned char> data;
+};
+
+// A picture that can be drawn. Where it lies on the graphics card is the renderer's business: small ones
+// share large textures. Exists and has its size without a renderer, too.
+class Texture : public Object {
+public:
+    ~Texture() override;
+    Size size() const { return content; }  // in design units
+    const std::string& key() const { return name; }
+
+private:
+    friend class Textures;
+    friend class Renderer;
+    std::string name;
+    Size content;
+    Ptr<Image> source;  // for textures made from an image; files are read again when their pixels are needed
+    struct Place;       // the renderer's notes
+    Place* place = nullptr;
+};
+
+// Textures by key: the picture's name for files.
+class Textures {
+public:
+    static Textures& get();
+
+    Texture* load(
+        const std::string& picture);  // from the cache or a file; an SVG of the same name may stand in; null
+    Texture* find(const std::string& key) const;
+    Texture* add(const std::string& key, const Ptr<Image>& image);  // keeps an existing one of that key
+    void remove(const std::string& key);
+
+private:
+    Textures();
+    struct State;
+    State* state;
+};
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/draw/SpriteFrame.h"
+#include "engine/stage/Node.h"
+
+namespace engine {
+
+// Keys to values as a map file gives them. Absent: 0, 0.0, empty.
+class MapValues {
+public:
+    bool has(const std::string& key) const { return values.contains(key); }
+    int integer(const std::string& key) const;
+    float real(const std::string& key) const;
+    std::string text(const std::string& key) const;
+    bool flag(const std::string& key) const;  // "0", "false" and absent are false, any other text is true
+    void set(const std::string& key, std::string value) { values[key] = std::move(value); }
+
+private:
+    std::map<std::string, std::string, std::less<>> values;
+};
+
+// A map from a TMX file. Objects have "x" and "y" as their lower-left corner in map pixels from the map's
+// lower-left corner, y upwards, "width" and "height" before rotation, "rotation" clockwise about the
+// upper-left corner, "type", and the file's own properties.
+class TileMap : public Node {
+public:
+    static Ptr<TileMap> create(const std::string& tmx);  // null when the file cannot be read
+    TileMap();
+
+    Size mapSize() const { return tiles; }  // in tiles
+    Size tileSize() const { return tile; }  // in pixels
+    const std::vector<MapValues>* objects(
+        const std::string& group) const;  // in file order; null when missing
+    const MapValues& properties() const { return own; }
+
+    void draw(Painter& painter, const Transform& toWorld, float opacity) override;
+
+private:
+    struct TileLayer {
+        std::vector<int> cells;  // row by row from the top, indexes into pictures, -1 for none
+        float opacity = 1;
+    };
+    Size tiles, tile;
+    MapValues own;
+    std::map<std::string, std::vector<MapValues>> groups;
+    std::vector<Ptr<SpriteFrame>> pictures;
+    std::vector<TileLayer> layers;
+};
+
+}  // namespace engine

@@ -1,0 +1,153 @@
+#pragma once
+
+#include <climits>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Geometry.h"
+#include "engine/core/Object.h"
+
+namespace engine {
+
+class Action;
+class Painter;
+class TouchListener;
+
+constexpr int forever = INT_MAX;
+
+// A place on the stage: position, scale, rotation, fading, and children that move with it. Pictures, texts,
+// layers and widgets are nodes. Setters ignore numbers that are not finite.
+//
+// Child operations are virtual, since pages send them on to a layer of theirs; the engine itself never goes
+// through them, and Node::add() and its companions stay callable.
+class Node : public Object {
+public:
+    static Ptr<Node> create();
+    Node();
+    ~Node() override;
+
+    // Hooks. Overrides call the base version. Enter and leave may be called by hand, and twice.
+    virtual void onEnter();  // the base marks the node as on stage, then lets its children enter
+    virtual void onEnterFinished();
+    virtual void onLeaveBegins();
+    virtual void onLeave();
+    virtual void cleanUp();  // ends the actions, updates and timers of the whole subtree
+    bool isOnStage() const { return onStage; }
+    bool isActive() const override { return onStage && !paused; }
+
+    // Children. A child that has a parent is taken from it first, without clean-up. One's own ancestor:
+    // refused.
+    void add(const Ptr<Node>& child) {
+        addChild(child, child ? child->order() : 0, child ? child->tag() : 0);
+    }
+    void add(const Ptr<Node>& child, int order) { addChild(child, order, child ? child->tag() : 0); }
+    void add(const Ptr<Node>& child, int order, int tag) { addChild(child, order, tag); }
+    virtual void addChild(const Ptr<Node>& child, int order, int tag);
+    virtual Node* findTag(int tag) const;  // direct children; null when there is none
+    virtual Node* findName(std::string_view name) const;
+    virtual int childCount() const;
+    virtual void remove(Node* child, bool cleanUp = true);  // without clean-up: actions and timers are kept
+    virtual void removeTag(int tag, bool cleanUp = true);
+    virtual void removeName(std::string_view name, bool cleanUp = true);
+    virtual void removeAll(bool cleanUp = true);
+    void removeFromParent(bool cleanUp = true);
+    Node* findDeep(std::string_view name) const;     // anywhere below, nearest level first
+    std::vector<Ptr<Node>> childrenInOrder() const;  // a copy, in drawing order
+    Node* parent() const { return above; }
+
+    // Place. Rotation in degrees clockwise; the anchor is the point of the content rectangle (0 to 1) that
+    // lies on the position, and the pivot.
+    Vec2 position() const { return place; }
+    void setPosition(Vec2 position);
+    void setPosition(float x, float y) { setPosition(Vec2{x, y}); }
+    void setX(float x) { setPosition(Vec2{x, place.y}); }
+    void setY(float y) { setPosition(Vec2{place.x, y}); }
+    float scaleX() const { return scaling.x; }
+    float scaleY() const { return scaling.y; }
+    float scale() const { return scaling.x; }
+    virtual void setScale(float x, float y);
+    void setScale(float both) { setScale(both, both); }
+    void setScaleX(float x) { setScale(x, scaling.y); }
+    void setScaleY(float y) { setScale(scaling.x, y); }
+    float rotation() const { return degrees; }
+    void setRotation(float degreesClockwise);
+    Vec2 anchor() const { return anchoring; }
+    virtual void setAnchor(Vec2 anchor);
+    Size size() const { return content; }
+    virtual void setSize(Size size);  // unscaled
+    void setWidth(float width) { setSize({width, content.height}); }
+    Rect boundingBox() const;  // in the parent's space
+
+    int order() const {
+        return drawOrder;
+    }  // higher is drawn later; negative: behind the parent's own picture
+    void setOrder(int order);
+    int tag() const { return number; }
+    void setTag(int tag) { number = tag; }
+    const std::string& name() const { return title; }
+    void setName(std::string name) { title = std::move(name); }
+    void* userData() const { return data; }  // not owned
+    void setUserData(void* userData) { data = userData; }
+
+    bool isVisible() const { return visible; }  // its own flag; hides the subtree, stops nothing
+    void setVisible(bool visible);
+    uint8_t opacity() const { return fade; }  // multiplies down the tree
+    virtual void setOpacity(uint8_t opacity);
+    Colour colour() const { return tint; }  // its own only
+    virtual void setColour(Colour colour);
+
+    // Spaces. World is the design space of the window.
+    Transform toParent() const;  // from its own content space into the parent's
+    Transform toWorld() const;
+    Vec2 toWorld(Vec2 own) const { return toWorld().apply(own); }
+    Vec2 fromWorld(Vec2 world) const { return toWorld().inverse().apply(world); }
+    Vec2 toWorldFromAnchor(Vec2 fromAnchor) const;
+    Vec2 fromWorldToAnchor(Vec2 world) const;
+
+    // Actions and time. What is started off stage waits and begins on entering.
+    void run(const Ptr<Action>& action);
+    void stopActions();
+    int actionCount() const;
+    void pause();  // its actions, updates and timers, not its children's; a flag
+    void resume();
+    bool isPaused() const { return paused; }
+    void scheduleUpdate(int priority = 0);
+    void unscheduleUpdate();
+    void schedule(const std::string& key, float interval, std::function<void(float seconds)> callback,
+                  int repeats = forever, float delay = 0);
+    void scheduleOnce(const std::string& key, float delay, std::function<void(float seconds)> callback);
+    void unschedule(const std::string& key);
+
+    // Drawing. visit() draws the subtree, draw() the node's own picture in its content space.
+    virtual void visit(Painter& painter, const Transform& parentToWorld, float parentOpacity);
+    virtual void draw(Painter& painter, const Transform& toWorld, float opacity);
+
+protected:
+    virtual Vec2 anchorOffset() const;  // what the anchor moves the content by; a layer answers (0, 0)
+
+private:
+    friend class Actions;
+    friend class Touches;
+    void detach(Node* child, bool cleanUp);
+    void sortChildren();
+
+    Vec2 place, scaling = {1, 1}, anchoring;
+    Size content;
+    float degrees = 0;
+    int drawOrder = 0;
+    int number = -1;
+    Colour tint;
+    uint8_t fade = 255;
+    bool visible = true;
+    bool onStage = false;
+    bool paused = false;
+    bool orderChanged = false;
+    Node* above = nullptr;
+    std::vector<Ptr<Node>> children;
+    std::string title;
+    void* data = nullptr;
+};
+
+}  // namespace engine

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/stage/Node.h"
+#include "engine/stage/Touches.h"
+
+namespace engine {
+
+// A node that can be touched within its rectangle. Listeners: one of each kind, side by side; a new one
+// replaces the old. "click" comes after a release inside the widget, after the touch listener.
+class Widget : public Node {
+public:
+    using ClickListener = std::function<void(Widget* sender)>;
+    using TouchPhaseListener =
+        std::function<void(Widget* sender, TouchPhase phase)>;  // all go to where it began
+
+    static Ptr<Widget> create();
+    Widget();
+    ~Widget() override;
+
+    void onClick(ClickListener listener);
+    void onTouch(TouchPhaseListener listener);
+
+    // Until a layout or the code sets it: on for buttons, check boxes and all that scrolls or takes text, off
+    // for the rest until it gets a listener. Off: the touch passes to what lies below; the look does not
+    // change.
+    bool isTouchable() const;
+    void setTouchable(bool touchable);
+    bool isSwallowing() const { return swallows; }
+    void setSwallowing(bool swallowing) { swallows = swallowing; }
+    bool isBright() const { return bright; }
+    virtual void setBright(bool bright);  // not bright: the disabled picture, else the normal one in grey
+    bool isHighlighted() const { return highlighted; }
+    virtual void setHighlighted(bool highlighted);  // the pressed picture
+
+    // What a layout says about the widget, readable and settable in code as well.
+    const std::string& callbackName() const { return callback; }
+    void setCallbackName(std::string name) { callback = std::move(name); }
+    const std::string& callbackType() const { return callbackKind; }  // "Click", "Touch" or other
+    void setCallbackType(std::string type) { callbackKind = std::move(type); }
+    const std::string& property() const { return note; }  // free text
+    void setProperty(std::string text) { note = std::move(text); }
+
+    Ptr<Widget> clone() const;  // look, children, name and tag; no listeners, callback name or type
+
+protected:
+    virtual Ptr<Widget> cloneSelf() const;  // the same kind with the same look, without children
+    virtual bool isTouchableByNature() const { return false; }
+    virtual bool hits(Vec2 world) const;  // inside its rectangle, as far as no scrolling view cuts it off
+    virtual void touched(TouchPhase, const Touch&) {}  // the widget's own part, before the listeners
+
+private:
+    friend class WidgetTouches;
+    ClickListener clicked;
+    TouchPhaseListener touchedBy;
+    Ptr<TouchListener> listener;
+    std::string callback, callbackKind, note;
+    signed char touchable = -1;  // -1: by nature
+    bool swallows = true, bright = true, highlighted = false;
+};
+
+}  // namespace engine
