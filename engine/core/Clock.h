@@ -19,6 +19,9 @@ public:
     static Calendar calendar(int64_t secondsSince1970);  // in the device's time zone
     static Calendar today() { return calendar(seconds()); }
 
+    // For measuring: seconds since some moment, never backwards, whatever happens to the device's clock.
+    static double running();
+
     static void takeOver(double secondsSince1970);  // from now on only advance() moves it
     static void advance(double seconds);
     static void giveBack();

@@ -70,9 +70,16 @@ struct Transform {
     float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
     Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-    Transform then(const Transform& outer) const;  // first this one, then the outer one
-    Transform inverse() const;                     // of a flattened one: the identity
-    Rect bounds(const Rect& rect) const;           // the upright rectangle around the transformed one
+    Transform then(const Transform& outer) const {  // first this one, then the outer one
+        return {outer.a * a + outer.c * b,
+                outer.b * a + outer.d * b,
+                outer.a * c + outer.c * d,
+                outer.b * c + outer.d * d,
+                outer.a * tx + outer.c * ty + outer.tx,
+                outer.b * tx + outer.d * ty + outer.ty};
+    }
+    Transform inverse() const;            // of a flattened one: the identity
+    Rect bounds(const Rect& rect) const;  // the upright rectangle around the transformed one
     bool operator==(const Transform&) const = default;
 };
 

@@ -23,11 +23,15 @@ public:
     virtual std::string describe() const;  // for log lines: the class name unless a class gives its own
 
     void retain() { ++count; }
-    void release();
+    void release() {
+        if (--count == 0) die();
+    }
     int references() const { return count; }
 
 private:
     friend class Scheduler;
+    void die();
+
     int count = 1;
     bool scheduled = false;  // the scheduler knows this object and must hear of its end
 };
@@ -67,7 +71,8 @@ public:
     T* get() const { return target; }
     T* operator->() const { return target; }
     T& operator*() const { return *target; }
-    explicit operator bool() const { return target != nullptr; }
+    explicit operator bool() const& { return target != nullptr; }
+    explicit operator bool() && { return target != nullptr; }
     operator T*() const& { return target; }
     operator T*() && = delete;  // would dangle at once: keep the Ptr
 

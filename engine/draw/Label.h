@@ -1,10 +1,15 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/draw/Painter.h"
 #include "engine/draw/SpriteFrame.h"
 #include "engine/stage/Node.h"
 
 namespace engine {
+
+struct Glyph;
 
 enum class Align { start, centre, end };  // left, middle, right; top, middle, bottom
 
@@ -46,12 +51,11 @@ private:
     TextStyle look;
     Size fixed;
     Align horizontal = Align::start, vertical = Align::start;
-    struct Line {
-        std::string text;
-        Vec2 origin;  // lower-left corner
-        float width;
+    struct Letter {
+        Glyph* glyph;
+        Vec2 pen;  // on the baseline
     };
-    std::vector<Line> lines;
+    std::vector<Letter> letters;
 };
 
 // Digits cut from one picture of equal cells. Characters without a cell are skipped.

@@ -11,6 +11,12 @@ class Texture;
 
 enum class Blend { normal, additive };
 
+// A colour with the opacity (0 to 1) that draw() is given.
+inline Colour faded(Colour colour, float opacity) {
+    colour.a = static_cast<uint8_t>(colour.a * opacity + 0.5f);
+    return colour;
+}
+
 struct Corner {
     Vec2 position;  // world space
     Vec2 texture;   // in design units of the picture, from its upper-left corner

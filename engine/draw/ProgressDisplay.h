@@ -24,6 +24,9 @@ public:
     void draw(Painter& painter, const Transform& toWorld, float opacity) override;
 
 private:
+    void drawBar(Painter& painter, const SpriteFrame& frame, const Transform& toWorld, Colour shade) const;
+    void drawRadial(Painter& painter, const SpriteFrame& frame, const Transform& toWorld, Colour shade) const;
+
     Ptr<Sprite> sprite;
     Kind shape = Kind::bar;
     float part = 0;

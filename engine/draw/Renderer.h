@@ -19,7 +19,8 @@ public:
 
     virtual void resized() = 0;  // pictures and glyphs are rasterised anew at the window's scale
     virtual void begin() = 0;    // clears; in design units from here on
-    virtual void end() = 0;      // sends the last batch and shows the frame
+    virtual void send() = 0;     // gives the frame's batches to SDL; end() does so for you
+    virtual void end() = 0;      // sends and shows the frame
     virtual Vec2 toDesign(float windowX, float windowY) const = 0;  // for touches
     virtual bool savePicture(const std::string& file) = 0;          // the frame just drawn, as PNG
     virtual int drawCalls() const = 0;                              // of the last frame

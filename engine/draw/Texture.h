@@ -31,13 +31,17 @@ public:
     const std::string& key() const { return name; }
 
 private:
+    friend class Atlas;
+    friend class Font;
     friend class Textures;
-    friend class Renderer;
+    static Ptr<Texture> create(const std::string& key, Size size, const Ptr<Image>& source);
+    Ptr<Image> pixels(float scale) const;  // the image it was made from, or its file read once more
+
     std::string name;
     Size content;
-    Ptr<Image> source;  // for textures made from an image; files are read again when their pixels are needed
+    Ptr<Image> source;  // null for files
     struct Place;       // the renderer's notes
-    Place* place = nullptr;
+    mutable Place* place = nullptr;
 };
 
 // Textures by key: the picture's name for files.

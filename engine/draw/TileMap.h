@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
@@ -40,15 +41,24 @@ public:
     void draw(Painter& painter, const Transform& toWorld, float opacity) override;
 
 private:
-    struct TileLayer {
-        std::vector<int> cells;  // row by row from the top, indexes into pictures, -1 for none
+    friend class MapReader;
+
+    // A layer of tiles, or a single picture.
+    struct MapLayer {
+        std::vector<uint32_t>
+            cells;  // row by row from the top: picture number + 1, flipping in the upper bits
+        int picture = -1;
+        Vec2 offset;  // of its lower-left corner
         float opacity = 1;
     };
+    void drawTiles(Painter& painter, const MapLayer& layer, const Transform& toWorld, Colour colour) const;
+
     Size tiles, tile;
+    Size largest;  // tile picture; it may be larger than its cell
     MapValues own;
     std::map<std::string, std::vector<MapValues>> groups;
     std::vector<Ptr<SpriteFrame>> pictures;
-    std::vector<TileLayer> layers;
+    std::vector<MapLayer> layers;
 };
 
 }  // namespace engine

@@ -11,9 +11,8 @@ public:
     static void stopMusic();
     static void setMusicVolume(float volume);  // 0 to 1; kept for the next track
 
-    static unsigned playEffect(const std::string& file, bool loop = false, float pitch = 1, float pan = 0,
-                               float gain = 1);  // an id to stop it by; 0: no such file
-    static void stopEffect(unsigned id);
+    static unsigned playEffect(const std::string& file, bool loop = false);  // an id to stop it by
+    static void stopEffect(unsigned id);                                     // 0: there was no such file
     static void stopAllEffects();
 
     static void pauseAll();  // background

@@ -14,12 +14,13 @@ public:
     virtual Ptr<Action> copy() const = 0;
     virtual Ptr<Action> reverse() const;  // null where there is none
 
-    virtual void start(Node* node) { target = node; }
+    virtual void start(Node* node) { target = node; }  // inside run(); again for each round of a repeat()
     virtual float step(float seconds) = 0;  // answers the unused rest of the time once it is over, else -1
+    virtual bool isInstant() const { return false; }  // still runs when the step before it removed the node
     Node* node() const { return target; }
 
 protected:
-    Node* target = nullptr;  // held by Actions while the action runs
+    Node* target = nullptr;  // lives as long as the action runs; held during each step
 };
 
 // Makers of actions. Times in seconds; a step's surplus time goes into the next step of its sequence.
@@ -54,11 +55,12 @@ Ptr<Action> setScaleStep(float scale);
 Ptr<Action> showStep();
 Ptr<Action> hideStep();
 
-// All running actions. They wait while their node is off stage or paused.
+// All running actions. They wait while their node is off stage or paused, and end silently with it.
 class Actions {
 public:
     static Actions& get();
 
+    // Counts from this moment; started inside an update or timer, from the end of that frame.
     void run(Node* node, const Ptr<Action>& action);
     void stopAll(Node* node);  // silently
     int count(const Node* node) const;
@@ -70,6 +72,7 @@ public:
     void resume(Node* node);
 
     void step(float seconds);
+    bool isStopped() const;  // whether the action that is being stepped has been stopped meanwhile
 
 private:
     Actions();

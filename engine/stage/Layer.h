@@ -30,6 +30,7 @@ public:
 
 protected:
     Vec2 anchorOffset() const override { return {}; }
+    Vec2 pivot() const override;
 
 private:
     Ptr<TouchListener> touchListener;

@@ -60,7 +60,9 @@ public:
     // Place. Rotation in degrees clockwise; the anchor is the point of the content rectangle (0 to 1) that
     // lies on the position, and the pivot.
     Vec2 position() const { return place; }
-    void setPosition(Vec2 position);
+    void setPosition(Vec2 position) {
+        if (position.isFinite()) place = position;
+    }
     void setPosition(float x, float y) { setPosition(Vec2{x, y}); }
     void setX(float x) { setPosition(Vec2{x, place.y}); }
     void setY(float y) { setPosition(Vec2{place.x, y}); }
@@ -73,6 +75,8 @@ public:
     void setScaleY(float y) { setScale(scaling.x, y); }
     float rotation() const { return degrees; }
     void setRotation(float degreesClockwise);
+    float tilt() const { return tilted; }  // degrees about the horizontal axis: a vertical squeeze
+    void setTilt(float degrees);
     Vec2 anchor() const { return anchoring; }
     virtual void setAnchor(Vec2 anchor);
     Size size() const { return content; }
@@ -80,9 +84,8 @@ public:
     void setWidth(float width) { setSize({width, content.height}); }
     Rect boundingBox() const;  // in the parent's space
 
-    int order() const {
-        return drawOrder;
-    }  // higher is drawn later; negative: behind the parent's own picture
+    // Higher is drawn later, negative behind the parent's own picture.
+    int order() const { return drawOrder; }
     void setOrder(int order);
     int tag() const { return number; }
     void setTag(int tag) { number = tag; }
@@ -120,32 +123,54 @@ public:
     void scheduleOnce(const std::string& key, float delay, std::function<void(float seconds)> callback);
     void unschedule(const std::string& key);
 
-    // Drawing. visit() draws the subtree, draw() the node's own picture in its content space.
+    // Drawing. visit() draws the subtree, draw() the node's own picture in its content space. Opacity from 0
+    // to 1; draw() gets it with the node's own and all above it multiplied in.
     virtual void visit(Painter& painter, const Transform& parentToWorld, float parentOpacity);
     virtual void draw(Painter& painter, const Transform& toWorld, float opacity);
 
 protected:
-    virtual Vec2 anchorOffset() const;  // what the anchor moves the content by; a layer answers (0, 0)
+    // The point of the content that lies on the position, and the one that scale and rotation turn about:
+    // both the anchor's, but a layer always lies with its corner on the position. Call reshape() when an
+    // override would answer something else than before.
+    virtual Vec2 anchorOffset() const;
+    virtual Vec2 pivot() const { return anchorOffset(); }
+    void reshape() { reshaped = true; }
 
 private:
     friend class Actions;
     friend class Touches;
+    friend class Stage;
     void detach(Node* child, bool cleanUp);
-    void sortChildren();
+    void released(Node* child, bool cleanUp);
+    inline Transform ownTransform() const;
+    void calculateShape() const;
+    void sortChildren() const;
+    bool isWithin(const Node* ancestor) const;
+    bool drawsBefore(const Node& other) const {
+        return drawOrder != other.drawOrder ? drawOrder < other.drawOrder : arrival < other.arrival;
+    }
 
-    Vec2 place, scaling = {1, 1}, anchoring;
-    Size content;
-    float degrees = 0;
-    int drawOrder = 0;
-    int number = -1;
-    Colour tint;
-    uint8_t fade = 255;
+    // What drawing reads stands first.
     bool visible = true;
-    bool onStage = false;
-    bool paused = false;
-    bool orderChanged = false;
+    bool onStage = false, enterIsFinished = false, paused = false;
+    bool listensToTouches = false;
+    bool actionsHeld = false;           // by Actions::pauseAll()
+    mutable bool reshaped = false;      // all of the own transform but the position is to be calculated anew
+    mutable bool orderChanged = false;  // the children are to be sorted
+    uint8_t fade = 255;
+    Colour tint;
+    Vec2 place;
+    mutable Transform shape;  // from the content to the position
+    mutable std::vector<Ptr<Node>> children;
+    Size content;
+
+    Vec2 scaling = {1, 1}, anchoring;
+    float degrees = 0, tilted = 0;
+    int drawOrder = 0;
+    unsigned arrival = 0;  // equal orders are drawn in the order of adding
+    int number = -1;
+    int runningActions = 0;
     Node* above = nullptr;
-    std::vector<Ptr<Node>> children;
     std::string title;
     void* data = nullptr;
 };

@@ -27,7 +27,8 @@ public:
 
     // Timers have a key per target. The first run comes one interval after the delay; repeats + 1 runs at
     // most, one per frame at most, each with the seconds since the last one. A running timer scheduled again
-    // gets the new interval and waits anew; its count of runs goes on.
+    // gets the new interval and waits anew; its count of runs goes on. Only a timer that runs once may start
+    // itself afresh from its own callback.
     template <class T>
     void every(T* target, const std::string& key, float interval, std::function<void(float seconds)> callback,
                int repeats = forever, float delay = 0) {
@@ -42,12 +43,14 @@ public:
         return findTimer(Target(target), key);
     }
 
+    // Updates and timers.
     template <class T>
     void cancelAll(T* target) {
         removeTarget(Target(target));
-    }  // updates and timers
+    }
 
     void step(float seconds);
+    bool isStepping() const;  // inside an update or timer
 
 private:
     // Counted objects are known by their Object part, so that any of their bases names the same target.

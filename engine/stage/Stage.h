@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <mutex>
 #include <vector>
@@ -26,7 +27,7 @@ public:
     Scene* scene() const { return running.get(); }  // null before the first switch
 
     // One node above every scene, unaffected by their changes, touched before them. Set once, at the start.
-    void setOverlay(const Ptr<Node>& node);
+    void setOverlay(const Ptr<Node>& node);  // null at the end of the program
     Node* overlay() const { return above.get(); }
 
     // Device. Window and visible area are always the design size; the frame size is the screen as the host
@@ -36,10 +37,10 @@ public:
     void setFrameSize(Size size) { screen = size; }
 
     // Frames. The host calls frame(); tests call step() and decide on the time themselves.
-    void frame();              // with the clock's time since the last frame
-    void step(float seconds);  // everything but the drawing
-    void draw(Painter& painter);
-    void stopFrames();   // background: no updates, no sound, until startFrames()
+    void frame();                 // step() with the clock's time since the last frame; draw() follows
+    void step(float seconds);     // everything but the drawing
+    void draw(Painter& painter);  // scene and overlay
+    void stopFrames();   // background: nothing happens until startFrames(); the host sees to the sound
     void startFrames();  // the first frame then counts as 1/60 s
     bool areFramesStopped() const { return stopped; }
     void end();  // from any callback; the host's loop leaves after the running frame
@@ -47,22 +48,25 @@ public:
 
     void later(std::function<void()> call);  // from any thread; runs in the next frame, in the order given
 
-    // Skeletons, particles and the like step after the actions while they are on stage or not (hidden ones
-    // too).
+    // For skeletons, particles and the like: called in every frame after the actions, for good. Each kind
+    // registers once, and looks after its own living ones; being hidden stops none of them.
+    void afterActions(std::function<void(float seconds)> step);
+
     void keyReleased(int key);  // to the layers that take keys, topmost first
 
 private:
     Stage() = default;
+    void runHandedOver();
     void switchScene();
 
     Ptr<Scene> running, next;
     Ptr<Node> above;
     Size screen = designSize;
-    double lastFrame = 0;  // 0: the next frame counts as 1/60 s
+    double lastFrame = -1;  // below 0: the next frame counts as 1/60 s
     bool stopped = false, ended = false;
     std::mutex lock;
-    std::vector<std::function<void()>> handedOver;
-    std::vector<std::function<void(float)>> animators;
+    std::vector<std::function<void()>> handedOver, arrived;
+    std::deque<std::function<void(float)>> animators;  // stay in place when one more registers
 };
 
 }  // namespace engine

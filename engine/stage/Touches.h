@@ -20,15 +20,21 @@ public:
     std::function<bool(const Touch&)> began;  // true claims the touch: the rest of it follows
     std::function<void(const Touch&)> moved, ended, cancelled;
     bool swallow = false;  // claimed and swallowed: nobody below gets it. May change inside began.
+
+private:
+    friend class Touches;
+    Node* node = nullptr;  // the one that it is registered for
+    int calls = 0;         // of its functions that are running
 };
 
-// Fingers and their listeners. A claimed touch ends with "cancelled" when its node leaves the stage.
+// Fingers and their listeners. A claimed touch ends with "cancelled" when its node is taken out of the tree
+// or its scene leaves; a node that goes in its own callback hears nothing more.
 class Touches {
 public:
     static Touches& get();
 
-    void listen(Node* node, const Ptr<TouchListener>& listener);
-    void removeListeners(Node* node);  // those registered for this one node
+    void listen(Node* node, const Ptr<TouchListener>& listener);  // until removed, or the node dies
+    void removeListeners(Node* node);                             // those registered for this one node
     void remove(TouchListener* listener);
 
     void dispatch(TouchPhase phase, int finger, Vec2 position);  // from the host, and from tests

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A new tree from a layout file (".csb", the format is described in Resources/README.md). Parsed once, then
-// copied. Null when the file is missing or cannot be read.
+// A new tree from a layout file (".csb", the format is described in Resources/formats/layouts.md). Parsed
+// once, then copied. Null when the file is missing or cannot be read.
 Ptr<Node> loadLayout(const std::string& path);
 
 }  // namespace engine

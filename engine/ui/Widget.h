@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/stage/Node.h"
 #include "engine/stage/Touches.h"
@@ -34,6 +35,7 @@ public:
     virtual void setBright(bool bright);  // not bright: the disabled picture, else the normal one in grey
     bool isHighlighted() const { return highlighted; }
     virtual void setHighlighted(bool highlighted);  // the pressed picture
+    bool isPressed() const { return under; }        // a finger that began here is on it
 
     // What a layout says about the widget, readable and settable in code as well.
     const std::string& callbackName() const { return callback; }
@@ -43,22 +45,39 @@ public:
     const std::string& property() const { return note; }  // free text
     void setProperty(std::string text) { note = std::move(text); }
 
-    Ptr<Widget> clone() const;  // look, children, name and tag; no listeners, callback name or type
+    void setSize(Size size) override;  // from then on it doesn't follow the widget's picture
+    Ptr<Widget> clone() const;         // look, children, name and tag; no listeners, callback name or type
+
+    void onLeave() override;
 
 protected:
     virtual Ptr<Widget> cloneSelf() const;  // the same kind with the same look, without children
+    virtual std::vector<Ptr<Node>> childrenToClone() const { return childrenInOrder(); }
     virtual bool isTouchableByNature() const { return false; }
     virtual bool hits(Vec2 world) const;  // inside its rectangle, as far as no scrolling view cuts it off
     virtual void touched(TouchPhase, const Touch&) {}  // the widget's own part, before the listeners
 
+    void fitTo(Size picture);  // unless it was given a size of its own
+
+    void listen();       // what is touchable by nature says so in its constructor
+    void cancelPress();  // the finger stays down, but is no longer meant for this widget
+
 private:
-    friend class WidgetTouches;
+    static constexpr int noFinger = -1 << 30;
+    bool began(const Touch& touch);
+    void follow(TouchPhase phase, const Touch& touch);
+    bool tell(TouchPhase phase, const Touch& touch);
+
     ClickListener clicked;
     TouchPhaseListener touchedBy;
     Ptr<TouchListener> listener;
     std::string callback, callbackKind, note;
+    Touch press;                 // as last seen
+    int finger = noFinger;       // one at a time
+    bool under = false;          // the finger is inside
+    bool telling = false;        // its listeners are running, and it hasn't left the stage meanwhile
     signed char touchable = -1;  // -1: by nature
-    bool swallows = true, bright = true, highlighted = false;
+    bool swallows = true, bright = true, highlighted = false, hasOwnSize = false;
 };
 
 }  // namespace engine
