@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/table/KeyedTable.h"
+#include "game/table/TableField.h"
+
+// Diamonds for winning matches in a row.
+class WinnerData {
+    TABLE_FIELD(int, ID);  // matches won
+    TABLE_FIELD(int, GoldNum);
+
+public:
+    void readline(TableRow& row) { row >> mID >> mGoldNum; }
+};
+
+class WinnerDataTable : public ListTable<WinnerData> {
+public:
+    WinnerDataTable() : ListTable("Winner.csv") {}
+
+    const WinnerData* getWinnerData(int streak) const { return findFirst(&WinnerData::getID, streak); }
+    int getWinnerDataNum() const { return static_cast<int>(rows.size()); }
+};
