@@ -1,0 +1,116 @@
+#include "game/user/EnergyPool.h"
+
+#include <algorithm>
+
+#include "SaveData.pb.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr int usualLimit = 50;
+constexpr int secondsPerPoint = 300;
+
+}  // namespace
+
+// What tells the two pools apart.
+struct EnergyPool::Traits {
+    const char* timer;
+    eMessageType changed;
+    const char* addTrace;
+    const char* limitTrace;
+    uint32_t (pelko::UserData::*get)() const;
+    void (pelko::UserData::*set)(uint32_t);
+    const pelko::Recovery& (pelko::UserData::*recovery)() const;
+    pelko::Recovery* (pelko::UserData::*changeRecovery)();
+
+    static const Traits& of(Kind kind) {
+        using pelko::UserData;
+        static const Traits power = {"save_power",
+                                     MSG_POWER_CHANGED,
+                                     "[trace]UserObj::addPvePower save to file",
+                                     "[trace]UserObj::setPvePowerLimit save to file",
+                                     &UserData::power,
+                                     &UserData::set_power,
+                                     &UserData::re_power,
+                                     &UserData::mutable_re_power};
+        static const Traits energy = {"save_energy",
+                                      MSG_ENERGY_CHANGE,
+                                      "[trace]UserObj::addPvpPower save to file",
+                                      "[trace]UserObj::setPvpPowerLimit save to file",
+                                      &UserData::energy,
+                                      &UserData::set_energy,
+                                      &UserData::re_energy,
+                                      &UserData::mutable_re_energy};
+        return kind == Kind::pve ? power : energy;
+    }
+};
+
+EnergyPool::EnergyPool(UserObj& owner, pelko::UserData& record, Kind kind)
+    : owner(owner), record(record), traits(Traits::of(kind)) {}
+
+int EnergyPool::value() const {
+    return static_cast<int>((record.*traits.get)());
+}
+
+void EnergyPool::set(int value) {
+    (record.*traits.set)(static_cast<uint32_t>(value));
+    (record.*traits.changeRecovery)()->set_save_t(static_cast<uint64_t>(engine::Clock::seconds()));
+}
+
+void EnergyPool::add(int amount, bool noSave) {
+    set(std::max(value() + amount, 0));
+    record.set_lastsave(static_cast<uint64_t>(engine::Clock::seconds()));
+    Singleton<MessageManager>::Get()->sendMessage(traits.changed, "");
+    if (noSave) return;
+    engine::log("%s", traits.addTrace);
+    owner.savePlayerData();
+}
+
+bool EnergyPool::resetBelowLimit(int value) {
+    if (this->value() >= limit()) return false;
+    set(value);
+    return true;
+}
+
+int EnergyPool::limit() const {
+    const int limit = static_cast<int>((record.*traits.recovery)().limit());
+    return limit > 0 ? limit : usualLimit;
+}
+
+void EnergyPool::setLimit(int limit, bool save) {
+    (record.*traits.changeRecovery)()->set_limit(static_cast<uint32_t>(limit));
+    if (!save) return;
+    engine::log("%s", traits.limitTrace);
+    owner.savePlayerData();
+}
+
+uint64_t EnergyPool::lastChange() const {
+    return (record.*traits.recovery)().save_t();
+}
+
+void EnergyPool::recoverInFrame() {
+    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
+    if (!timers.hasKey(traits.timer)) {
+        if (value() < limit()) timers.createTimeCalcultor(traits.timer, secondsPerPoint);
+        return;
+    }
+    if (timers.getTimeLeft(traits.timer) <= 0) {
+        if (value() < limit()) add(1, true);
+        timers.resetTimeCalcultor(traits.timer);
+        engine::log("[trace]Power recovery:%d!", 1);
+    }
+    if (value() >= limit()) timers.removeTimeCalcultor(traits.timer);
+}
+
+void EnergyPool::recoverSince(uint64_t now) {
+    // Signed: a device clock set back gives nothing.
+    const int64_t periods = static_cast<int64_t>(now - lastChange()) / secondsPerPoint;
+    if (periods <= 0) return;
+    const int missing = std::max(limit() - value(), 0);
+    add(static_cast<int>(std::min<int64_t>(periods, missing)), false);
+}

@@ -1,0 +1,163 @@
+#include "game/user/MailData.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+
+#include "ClientSvrMsg.pb.h"
+#include "MailData.pb.h"
+#include "engine/core/Clock.h"
+#include "game/basic/ui/splitStr.h"
+#include "game/net/MessageIo.h"
+#include "game/user/StoreFile.h"
+
+namespace {
+
+const std::string fileName = "maildata.db";
+constexpr int mostMails = 150;
+constexpr size_t headSize = 5;  // the file's size in 4 bytes, the number of pad bytes in 1
+constexpr size_t blockSize = 16;
+
+}  // namespace
+
+MailData::MailData() : record(std::make_unique<pelko::DataMail>()) {
+    initMail();
+}
+
+MailData::~MailData() = default;
+
+void MailData::initMail() {
+    loadMailData(fileName);
+    loadDataByPb();
+    removeOldMail();
+}
+
+void MailData::loadMailData(const std::string& name) {
+    if (readRecord(StoreFile::read(name))) return;
+    if (StoreFile::recover(name) && readRecord(StoreFile::read(name))) return;
+    initMailData();
+}
+
+template <class Condition>
+void MailData::removeMails(Condition condition) {
+    if (!record->has_mailinfovec()) return;
+    auto& mails = *record->mutable_mailinfovec()->mutable_mailinfo();
+    mails.erase(std::remove_if(mails.begin(), mails.end(), condition), mails.end());
+}
+
+bool MailData::readRecord(const std::string& file) {
+    if (file.size() < headSize) return false;
+    const auto byte = [&file](size_t index) {
+        return static_cast<uint64_t>(static_cast<unsigned char>(file[index]));
+    };
+    const uint64_t total = byte(0) | byte(1) << 8 | byte(2) << 16 | byte(3) << 24;
+    const uint64_t withoutRecord = headSize + byte(4);
+    if (total < withoutRecord || headSize + (total - withoutRecord) > file.size()) return false;
+    record->ParsePartialFromString(file.substr(headSize, total - withoutRecord));
+
+    // A damaged file may have left half a mail, or lost a flag: what is kept must be complete to be written
+    // again.
+    removeMails([](const auto& mail) { return !mail.IsInitialized(); });
+    record->set_newmail(record->newmail());
+    record->set_mailno(record->mailno());
+    return true;
+}
+
+void MailData::initMailData() {
+    record->Clear();
+    record->set_newmail(false);
+    record->set_mailno(0);
+}
+
+void MailData::loadDataByPb() {
+    setNewMail(record->newmail());
+}
+
+void MailData::removeOldMail() {
+    const auto now = static_cast<uint32_t>(engine::Clock::seconds());
+    std::vector<int> expired;
+    for (const auto& mail : record->mailinfovec().mailinfo()) {
+        if (mail.outdate() < now) expired.push_back(static_cast<int>(mail.id()));
+    }
+    if (!expired.empty()) delMail(expired);
+}
+
+bool MailData::saveToFile() {
+    std::string bytes;
+    if (!MessageIo::write(*record, bytes)) return false;
+    const size_t pad = blockSize - (bytes.size() + headSize) % blockSize;
+    const size_t total = headSize + bytes.size() + pad;
+    std::string file;
+    file.reserve(total);
+    for (int shift = 0; shift < 32; shift += 8) file += static_cast<char>(total >> shift & 0xff);
+    file += static_cast<char>(pad);
+    file += bytes;
+    file.resize(total);
+    return StoreFile::write(fileName, file);
+}
+
+void MailData::addNewMail(const pelko::CSGetMailResp& reply) {
+    record->set_mailno(reply.mailno());
+    auto& mails = *record->mutable_mailinfovec()->mutable_mailinfo();
+    for (const auto& arrived : reply.mailinfo()) {
+        if (mails.size() > mostMails) {
+            removeMails([oldest = mails.Get(0).id()](const auto& mail) { return mail.id() == oldest; });
+        }
+        pelko::DataMailInfo& mail = *mails.Add();
+        mail.set_id(arrived.id());
+        mail.set_title(arrived.title());
+        mail.set_content(arrived.content());
+        mail.set_plugin(arrived.plugin());
+        mail.set_sendtime(arrived.sendtime());
+        mail.set_outdate(arrived.outdate());
+    }
+    saveToFile();
+}
+
+void MailData::delMail(const std::vector<int>& ids) {
+    removeMails([&ids](const auto& mail) {
+        return std::find(ids.begin(), ids.end(), static_cast<int>(mail.id())) != ids.end();
+    });
+    saveToFile();
+}
+
+bool MailData::isNewMail() const {
+    return record->newmail();
+}
+
+void MailData::setNewMail(bool isNew) {
+    record->set_newmail(isNew);
+    saveToFile();
+}
+
+int MailData::getMailSize() const {
+    return record->mailinfovec().mailinfo_size();
+}
+unsigned MailData::getMailNo() const {
+    return record->mailno();
+}
+const pelko::DataMailInfo& MailData::getMailInfo(int index) const {
+    return record->mailinfovec().mailinfo(index);
+}
+
+pelko::DataMailInfo* MailData::getMailInfoById(int id) {
+    auto& mails = *record->mutable_mailinfovec()->mutable_mailinfo();
+    const auto found = std::find_if(mails.rbegin(), mails.rend(), [id](const auto& mail) {
+        return mail.id() == static_cast<uint32_t>(id);
+    });
+    return found == mails.rend() ? nullptr : &*found;
+}
+
+std::map<int, int> MailData::getAward(const std::string& attachment) {
+    std::map<int, int> award;
+    const size_t open = attachment.find('{');
+    if (open == std::string::npos) return award;
+    const size_t begin = open + 1;
+    const std::string list = attachment.substr(begin, attachment.find_first_of("{}", begin) - begin);
+    for (const std::string& entry : splitStr(list, ",")) {
+        const std::vector<std::string> parts = splitStr(entry, ":");
+        const int id = std::atoi(parts[0].c_str());
+        if (id > 0) award.emplace(id, parts.size() > 1 ? std::atoi(parts[1].c_str()) : 1);
+    }
+    return award;
+}

@@ -1,0 +1,74 @@
+#include "game/user/StoreFile.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+
+namespace {
+
+bool writeAll(int file, const std::string& bytes) {
+    size_t done = 0;
+    while (done < bytes.size()) {
+        const ssize_t written = ::write(file, bytes.data() + done, bytes.size() - done);
+        if (written < 0 && errno == EINTR) continue;
+        if (written <= 0) return false;
+        done += static_cast<size_t>(written);
+    }
+    return true;
+}
+
+// A rename is a change of the directory: without this it can still be lost.
+void flushDirectory(const std::string& directory) {
+    const int handle = ::open(directory.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0) return;
+    ::fsync(handle);
+    ::close(handle);
+}
+
+}  // namespace
+
+namespace StoreFile {
+
+std::string path(const std::string& name) {
+    return engine::Files::writableDirectory() + name;
+}
+
+std::string temporaryPath(const std::string& name) {
+    return path("temp_" + name);
+}
+
+std::string read(const std::string& name) {
+    std::string bytes;
+    std::FILE* file = std::fopen(path(name).c_str(), "rb");
+    if (!file) return bytes;
+    char block[16384];
+    while (const size_t length = std::fread(block, 1, sizeof block, file)) bytes.append(block, length);
+    std::fclose(file);
+    return bytes;
+}
+
+bool recover(const std::string& name) {
+    return std::rename(temporaryPath(name).c_str(), path(name).c_str()) == 0;
+}
+
+bool write(const std::string& name, const std::string& bytes) {
+    const std::string temporary = temporaryPath(name);
+    const int file = ::open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    bool whole = file >= 0 && writeAll(file, bytes) && ::fsync(file) == 0;
+    if (file >= 0) whole = ::close(file) == 0 && whole;
+    whole = whole && std::rename(temporary.c_str(), path(name).c_str()) == 0;
+    if (!whole) {
+        engine::log("[error]StoreFile::write %s: %s", name.c_str(), std::strerror(errno));
+        return false;
+    }
+    flushDirectory(engine::Files::writableDirectory());
+    return true;
+}
+
+}  // namespace StoreFile

@@ -1,0 +1,294 @@
+#include "game/user/UserObj.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+
+#include "ClientSvrMsg.pb.h"
+#include "MailData.pb.h"
+#include "SaveData.pb.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "game/app/Singleton.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/user/MailData.h"
+#include "game/user/StoreFile.h"
+
+namespace {
+
+constexpr double noon = 1577880000;  // 2020-01-01 12:00 UTC
+
+class Player : public testing::Test {
+protected:
+    Player() {
+        char name[] = "/tmp/game-user-XXXXXX";
+        directory = std::string(mkdtemp(name)) + "/";
+        engine::Files::setWritableDirectory(directory);
+        engine::Clock::takeOver(noon);
+    }
+    ~Player() override { std::filesystem::remove_all(directory); }
+
+    void put(const std::string& name, const std::string& bytes) {
+        std::ofstream(directory + name, std::ios::binary) << bytes;
+    }
+
+    // What the next start of the game reads.
+    static std::unique_ptr<UserObj> start() {
+        auto user = std::make_unique<UserObj>();
+        user->initUserObj();
+        return user;
+    }
+    static std::unique_ptr<UserObj> startOffline() {
+        auto user = start();
+        user->setSaveDataOffLine(true);
+        return user;
+    }
+
+    std::string directory;
+};
+
+TEST_F(Player, NewProfileIsNotSavedBeforeItBecomesThePlayers) {
+    auto user = start();
+    EXPECT_TRUE(user->checkNoSavaData());
+    EXPECT_EQ(user->getPvePower(), 50);
+    EXPECT_EQ(user->getCheckPointState(1010), 1);
+    EXPECT_EQ(user->getPlayerDataStr(), "");
+    user->addGoldCoin(5);
+    EXPECT_FALSE(std::filesystem::exists(directory + "userdata.db"));
+
+    user->setSaveDataOffLine(true);
+    user->addGoldCoin(5);
+    EXPECT_EQ(start()->getGoldCoin(), 10);
+}
+
+TEST_F(Player, FullSaveWritesTheMapsBack) {
+    {
+        auto user = startOffline();
+        user->setProp(3, 7, false);
+        user->setPropItem(2, 3);
+        user->setAchieveTip(9);
+        user->updateLostPointData(2020, true, false);
+        user->updateCheckPoint(1010, 2, 3);
+        user->updateCheckPoint(1010, 2, 1);
+        user->updateCheckPoint(2010, 1, 2);
+        user->saveToFile();
+    }
+    auto user = start();
+    EXPECT_FALSE(user->checkNoSavaData());
+    EXPECT_EQ(user->getProp(3), 7);
+    EXPECT_EQ(user->getPropItem(2), 3);
+    EXPECT_TRUE(user->isAchieveTip(9));
+    EXPECT_EQ(user->getOneLostPointData(2020), 1);
+    EXPECT_EQ(user->getOneLostPointData(1), -1);
+    EXPECT_EQ(user->getCheckPointStar(1010), 3);
+    EXPECT_EQ(user->getTotalStars(eWorldType(2)), 2);
+}
+
+TEST_F(Player, ReadsWhatCanBeReadOfDamagedFiles) {
+    pelko::UserData old;
+    old.set_gold(80);
+    old.mutable_logindata()->set_gameserverdir("host:1");  // lacks its required fields
+    const std::string whole = old.SerializePartialAsString() + std::string("\xf2\x01\x03new", 6);  // field 30
+
+    put("userdata.db", whole);
+    auto user = start();
+    EXPECT_EQ(user->getGoldCoin(), 80);
+    EXPECT_EQ(user->getGameServerName(), "gamed0");
+    user->savePlayerData();
+    EXPECT_NE(StoreFile::read("userdata.db").find("\xf2\x01\x03new"), std::string::npos)
+        << "fields of a later version travel on";
+
+    put("userdata.db", std::string(200, '\0'));  // what a power cut can leave
+    put("temp_userdata.db", whole);
+    EXPECT_EQ(start()->getGoldCoin(), 80);
+
+    put("userdata.db", std::string(200, '\0'));
+    EXPECT_TRUE(start()->checkNoSavaData());
+}
+
+TEST_F(Player, EnergyRecoversWhileTheGameIsClosedAndWhileItRuns) {
+    struct Case {
+        const char* what;
+        int power;
+        double seconds;
+        int expected;
+    };
+    for (const Case& c : {Case{"less than a period", 45, 299, 45}, Case{"some periods", 40, 1000, 43},
+                          Case{"up to the maximum", 45, 3000, 50}, Case{"a gift stays", 70, 3000, 70},
+                          Case{"clock set back", 45, -3600, 45}}) {
+        SCOPED_TRACE(c.what);
+        auto user = startOffline();
+        user->setPvePower(c.power);
+        engine::Clock::advance(c.seconds);
+        user->resetPower();
+        EXPECT_EQ(user->getPvePower(), c.expected);
+    }
+
+    auto user = startOffline();
+    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
+    user->setPvePower(48);
+    for (int minute = 0; minute < 30; ++minute) {
+        timers.update();
+        user->update(0);
+        engine::Clock::advance(60);
+    }
+    EXPECT_EQ(user->getPvePower(), 50);
+    user->addPvePower(-60, false);
+    EXPECT_EQ(user->getPvePower(), 0);
+}
+
+TEST_F(Player, DiamondsNeverTurnIntoFourBillion) {
+    auto user = startOffline();
+    user->setGoldCoin(30, true);
+    user->addGoldCoin(-50);
+    EXPECT_EQ(user->getGoldCoin(), 0);
+}
+
+TEST_F(Player, SpendingCountsByDateNotByDayNumber) {
+    auto user = startOffline();
+    const auto pay = [&](double day, int amount) {
+        engine::Clock::takeOver(noon + day * 86400);
+        user->addCostMoney(amount);
+        pelko::UserData record;
+        record.ParseFromString(user->getPlayerDataStr());
+        return std::pair(record.mcostdata().costmoney(), record.mcostdata().costmonthmoney());
+    };
+    EXPECT_EQ(pay(0, 30), std::pair(30u, 30u));
+    EXPECT_EQ(pay(1, 10), std::pair(10u, 40u));
+    EXPECT_EQ(pay(31, 10), std::pair(10u, 10u)) << "1 February is another day than 1 January";
+    EXPECT_EQ(pay(366 + 31, 10), std::pair(10u, 10u)) << "so is February of the next year another month";
+}
+
+TEST_F(Player, NewerServerRecordIsMergedByDiamondsAndByLevel) {
+    auto user = startOffline();
+    user->setGoldCoin(80, true);
+    user->setMaxOpenCheckPoint(1030);
+    user->updateCheckPoint(1030, 2, 3);
+    user->setProp(1, 1, true);
+
+    pelko::UserData server;
+    server.set_gold(100);
+    server.set_maxopencheckpoint(1020);
+    pelko::PropSaveData& prop = *server.add_propdata();
+    prop.set_id(2);
+    prop.set_count(5);
+    EXPECT_TRUE(user->syncSaveDataServer(server));
+    EXPECT_EQ(user->getGoldCoin(), 80) << "without a version it is ignored";
+
+    server.set_version(5);
+    EXPECT_TRUE(user->syncSaveDataServer(server));
+    EXPECT_EQ(user->getGoldCoin(), 100);
+    EXPECT_EQ(user->getProp(1), 0);
+    EXPECT_EQ(user->getProp(2), 5);
+    EXPECT_EQ(user->getCheckPointStar(1030), 3);
+    EXPECT_EQ(user->getCurSaveDataVersion(), 2u);
+    EXPECT_EQ(start()->getProp(2), 5);
+}
+
+// The program is killed while it saves again and again. What it reported as saved must be there.
+TEST_F(Player, SavesSurviveBeingKilled) {
+    srand(1);
+    uint32_t saved = 0;
+    for (int round = 0; round < 40; ++round) {
+        int report[2];
+        ASSERT_EQ(pipe(report), 0);
+        const pid_t child = fork();
+        if (child == 0) {
+            auto user = startOffline();
+            MailData mails;
+            pelko::CSGetMailResp reply;
+            for (uint32_t count = saved + 1;; ++count) {
+                reply.set_mailno(count);
+                mails.addNewMail(reply);
+                user->setGoldCoin(static_cast<int>(count), true);
+                if (write(report[1], &count, sizeof count) != sizeof count) _exit(1);
+            }
+        }
+        close(report[1]);
+        usleep(static_cast<useconds_t>(rand() % 60000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        uint32_t count;
+        while (read(report[0], &count, sizeof count) == sizeof count) saved = count;
+        close(report[0]);
+
+        auto user = start();
+        ASSERT_GE(static_cast<uint32_t>(user->getGoldCoin()), saved);
+        ASSERT_GE(MailData().getMailNo(), saved);
+        saved = static_cast<uint32_t>(user->getGoldCoin());
+    }
+    EXPECT_GT(saved, 10u) << "the children must have come to saving";
+}
+
+class Mails : public Player {};
+
+TEST_F(Mails, FileIsFramedAndPadded) {
+    MailData();
+    EXPECT_EQ(StoreFile::read("maildata.db").substr(0, 9), std::string("\x10\0\0\0\x07\x08\0\x10\0", 9));
+    EXPECT_EQ(StoreFile::read("maildata.db").size(), 16u);
+}
+
+TEST_F(Mails, KeepsTheNewestAndDropsTheExpired) {
+    MailData mails;
+    pelko::CSGetMailResp reply;
+    const auto add = [&](uint32_t id, double outdate) {
+        pelko::CSMailInfo& mail = *reply.add_mailinfo();
+        mail.set_id(id);
+        mail.set_title("t");
+        mail.set_content("c");
+        mail.set_plugin("");
+        mail.set_sendtime(0);
+        mail.set_outdate(static_cast<uint32_t>(outdate));
+    };
+    for (uint32_t id = 1; id <= 153; ++id) add(id, noon + (id == 153 ? -1 : 0));
+    reply.set_mailno(7);
+    mails.addNewMail(reply);
+    EXPECT_EQ(mails.getMailSize(), 151);
+    EXPECT_EQ(mails.getMailInfo(0).id(), 3u);
+
+    const MailData nextStart;
+    EXPECT_EQ(nextStart.getMailSize(), 150);
+    EXPECT_EQ(nextStart.getMailNo(), 7u);
+}
+
+TEST_F(Mails, DamagedFileKeepsWhatIsWhole) {
+    pelko::DataMail record;
+    pelko::DataMailInfo& mail = *record.mutable_mailinfovec()->add_mailinfo();
+    mail.set_id(4);  // the rest of it is lost
+    const std::string bytes = record.SerializePartialAsString();
+    std::string head("\0\0\0\0\x10", 5);
+    head[0] = static_cast<char>(head.size() + bytes.size() + 16);
+    put("maildata.db", head + bytes + std::string(16, ' '));
+    MailData damaged;
+    EXPECT_EQ(damaged.getMailSize(), 0);
+    EXPECT_TRUE(damaged.saveToFile());
+
+    for (const std::string& file :
+         {std::string("\xff\xff\xff\xff\0abc", 8), std::string("\x03\0\0\0\x08", 5), std::string("x")}) {
+        put("maildata.db", file);
+        EXPECT_EQ(MailData().getMailNo(), 0u);
+    }
+}
+
+TEST_F(Mails, AttachmentsAreReadAsWritten) {
+    using Award = std::map<int, int>;
+    const std::pair<const char*, Award> cases[] = {
+        {"{1001:2,20001:50}", {{1001, 2}, {20001, 50}}},
+        {"abc{5:1}xyz", {{5, 1}}},
+        {"{20002}", {{20002, 1}}},
+        {"{7:}", {{7, 0}}},
+        {"{5:1,5:9}", {{5, 1}}},
+        {"{1:2{3:4}", {{1, 2}}},
+        {"{0:4,-3:2,x:1}", {}},
+        {"{}", {}},
+        {"5:1", {}},
+        {"", {}},
+    };
+    for (const auto& [text, expected] : cases) EXPECT_EQ(MailData::getAward(text), expected) << text;
+}
+
+}  // namespace
