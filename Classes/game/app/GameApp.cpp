@@ -1,0 +1,77 @@
+#include "game/app/GameApp.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/stage/Layer.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Widgets.h"
+#include "game/app/ChannelApi.h"
+#include "game/app/Decode.h"
+#include "game/app/GamePrecedure.h"
+#include "game/app/Singleton.h"
+#include "game/basic/ResManager.h"
+#include "game/basic/ui/Multiresolution.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/basic/ui/Window.h"
+#include "game/battle/BattleControl.h"
+#include "game/battle/MoraleManager.h"
+#include "game/guide/GuideManager.h"
+#include "game/login/VideoManager.h"
+#include "game/statistics/Statistics.h"
+#include "game/table/TableManager.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
+
+GameApp::GameApp() {
+    engine::Files::setDecodeHook(decodeXXTEA);
+    if (!Window::LAYER_UIMANAGER_LAYER) Window::LAYER_UIMANAGER_LAYER = engine::Panel::create();
+    engine::Stage::get().setOverlay(engine::Layer::create());
+}
+
+GameApp::~GameApp() {
+    Singleton<MoraleManager>::Get()->cleanMoraleManager();
+    engine::log("[trace]GameApp::~GameApp save the player record");
+    Singleton<UserObj>::Get()->saveToFile();
+    if (Window::LAYER_UIMANAGER_LAYER) {
+        Window::LAYER_UIMANAGER_LAYER->removeFromParent();
+        Window::LAYER_UIMANAGER_LAYER = nullptr;
+    }
+}
+
+engine::GraphicsAttributes GameApp::graphicsAttributes() const {
+    return {.red = 8, .green = 8, .blue = 8, .alpha = 8, .depth = 24, .stencil = 8};
+}
+
+// The order counts: what comes later asks what came before. Each service deals with its own failures.
+bool GameApp::launched() {
+    Singleton<UserObj>::Get()->initUserObj();
+    Singleton<Statistics>::Get()->init();
+    Singleton<ChannelApi>::Get()->init();
+    Singleton<SyncControl>::Get()->init();
+    Singleton<ResManager>::Get()->setResourcePath();
+    Singleton<ResManager>::Get()->setUpdateResPath();
+    Singleton<TableManager>::Get()->loadErrorCodeTables();
+    Multiresolution::setDesignResolutionSize(engine::designSize.width, engine::designSize.height);
+    Singleton<GamePrecedure>::Get()->init();
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_LOGO);
+    return true;
+}
+
+void GameApp::toBackground() {
+    engine::Stage::get().stopFrames();
+    GamePrecedure& game = *Singleton<GamePrecedure>::Get();
+    if (game.getIncheckPoint() && !Singleton<BattleControl>::Get()->getIsPvp() &&
+        !Singleton<GuideManager>::Get()->getIsRunning()) {
+        game.setGameIng(false);
+        Singleton<PageFunction>::Get()->gotoFunction(PAGE_PAUSE);
+    }
+    // An interrupted opening video counts as seen, else the loading would wait for it.
+    VideoManager& video = *Singleton<VideoManager>::Get();
+    video.setVideoState(VideoManager::VS_COMPLETED);
+    video.removeVideoLayer();
+}
+
+void GameApp::toForeground() {
+    engine::Stage::get().startFrames();
+    Singleton<UserObj>::Get()->resetPower();
+}

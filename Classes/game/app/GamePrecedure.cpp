@@ -1,0 +1,172 @@
+#include "game/app/GamePrecedure.h"
+
+#include <algorithm>
+
+#include "engine/core/Files.h"
+#include "engine/draw/SpriteFrame.h"
+#include "engine/stage/Actions.h"
+#include "engine/stage/Scheduler.h"
+#include "engine/stage/Stage.h"
+#include "game/app/FormatText.h"
+#include "game/app/Singleton.h"
+#include "game/balance/BalanceControl.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/SoundManager.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/battle/BattleControl.h"
+#include "game/battle/MapHandler.h"
+#include "game/guide/GuideManager.h"
+#include "game/net/Session.h"
+#include "game/table/TableManager.h"
+#include "game/ui/ItemManager.h"
+#include "game/ui/PropsControl.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr int updatePriority = -1;
+constexpr int guideLayerTag = 321654;
+constexpr int lastLevel = 2999;
+
+}  // namespace
+
+GamePrecedure::GamePrecedure() {
+    init();
+}
+
+bool GamePrecedure::init() {
+    engine::Scheduler::get().everyFrame(this, updatePriority);
+    engine::SpriteFrames::get().addSheet("ui/uiAtlas2.plist");
+    mCurMap = {1010, "map/map_0_3.tmx", 1, "ui/uiAtlas_Battle_bg_11.jpg", true};
+    mIncheckPoint = false;
+    return true;
+}
+
+void GamePrecedure::update(float seconds) {
+    Singleton<SyncControl>::Get()->update();
+    Singleton<Session>::Get()->update();
+    Singleton<TimeCalculator>::Get()->update();
+    if (mGameIng) Singleton<BattleControl>::Get()->update(seconds);
+    Singleton<MessageManager>::Get()->update();
+    Singleton<UserObj>::Get()->update(seconds);
+    Singleton<GuideManager>::Get()->update(seconds);
+    Singleton<SoundManager>::Get()->update(seconds);
+}
+
+void GamePrecedure::setCurMap(const CheckPoint& level) {
+    mCurMap.checkPointId = level.id;
+    mCurMap.mapFile = level.mapName + ".tmx";
+    mCurMap.mapDataId = level.id;
+    mCurMap.backgroundFile = level.background + ".jpg";
+    mCurMap.canUpgrade = level.canUpgrade != 0;
+}
+
+bool GamePrecedure::selectLevel(int checkPointId) {
+    const CheckPoint* level = Singleton<TableManager>::Get()->getCheckPointByID(checkPointId);
+    if (!level) return false;
+    setCurMap(*level);
+    if (!engine::Files::exists(mCurMap.mapFile)) {
+        GenerlDialog::show("sorry", formatText("sorry no this file %s", mCurMap.mapFile), false);
+        return false;
+    }
+    Singleton<BattleControl>::Get()->setIsPvp(false);
+    return true;
+}
+
+bool GamePrecedure::selectPvpMap(int matchType, int mapNumber) {
+    const CheckPoint* level = Singleton<TableManager>::Get()->getMapCPoint(matchType, mapNumber);
+    if (!level) return false;
+    setCurMap(*level);
+    Singleton<BattleControl>::Get()->setIsPvp(true);
+    return true;
+}
+
+bool GamePrecedure::nextLevel() {
+    const int stars = Singleton<UserObj>::Get()->getCheckPointStar(mCurMap.checkPointId);
+    const auto following = Singleton<TableManager>::Get()->getNextCheckPoints(mCurMap.checkPointId, stars);
+    const auto next = std::find_if(following.begin(), following.end(), [](int id) { return id % 10 == 0; });
+    return next != following.end() && *next <= lastLevel && selectLevel(*next);
+}
+
+bool GamePrecedure::preEnterGame() {
+    endAllPauses();
+    mEnterGame = true;
+    return true;
+}
+
+void GamePrecedure::enterGame() {
+    BattleControl& battle = *Singleton<BattleControl>::Get();
+    Singleton<MapHandler>::Get()->createMap(mCurMap.mapFile);
+    battle.loadMapData(mCurMap.mapDataId);
+    if (!battle.getIsPvp()) {
+        Singleton<BalanceControl>::Get()->startCheckPoint(mCurMap.checkPointId);
+        mIncheckPoint = true;
+    }
+    mGameIng = true;
+}
+
+void GamePrecedure::preEndGame() {
+    const bool wasPvp = Singleton<BattleControl>::Get()->getIsPvp();  // cleanGame() forgets it
+    endAllPauses();
+    mGameIng = false;
+    Singleton<TimeCalculator>::Get()->cleanData();
+    Singleton<BattleControl>::Get()->cleanGame();
+    Singleton<MapHandler>::Get()->cleanMapData();
+    Singleton<BalanceControl>::Get()->clean();
+    Singleton<PropsControl>::Get()->cleanCdTime();
+    Singleton<UserObj>::Get()->setIsHost(false);
+    if (!wasPvp) mIncheckPoint = false;
+    mEnterGame = false;
+}
+
+void GamePrecedure::setGameIng(bool running) {
+    setRunning(running);
+    BattleView* view = Singleton<BattleControl>::Get()->getBattleView();
+    if (running) {
+        Singleton<ItemManager>::Get()->init(0);
+        end(mDialogPause);
+        view->onEnter();
+    } else {
+        begin(mDialogPause);
+        view->onLeave();
+    }
+}
+
+void GamePrecedure::enableGameRunning(bool running) {
+    setRunning(running);
+    if (running) {
+        end(mGuidePause);
+        return;
+    }
+    begin(mGuidePause);
+    const engine::Scene* scene = engine::Stage::get().scene();
+    engine::Node* guideLayer = scene ? scene->findTag(guideLayerTag) : nullptr;
+    if (guideLayer) engine::Actions::get().resume(guideLayer);
+}
+
+// A dialog may close when its battle is already gone; the level map must not count as a battle then.
+void GamePrecedure::setRunning(bool running) {
+    mGameIng = running && mEnterGame;
+}
+
+// Paused again while it is paused (a dialog is open and the app goes to the background), it only stops what
+// has started since: the first pause goes on.
+void GamePrecedure::begin(Pause& pause) {
+    for (auto& node : engine::Actions::get().pauseAll()) pause.nodes.push_back(std::move(node));
+    if (!pause.inForce) Singleton<TimeCalculator>::Get()->pause();
+    pause.inForce = true;
+}
+
+void GamePrecedure::end(Pause& pause) {
+    engine::Actions::get().resume(std::exchange(pause.nodes, {}));
+    pause.inForce = false;
+    Singleton<TimeCalculator>::Get()->resume();
+}
+
+void GamePrecedure::endAllPauses() {
+    for (Pause* pause : {&mDialogPause, &mGuidePause}) {
+        if (pause->inForce) end(*pause);
+    }
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/stage/Node.h"
+
+struct CheckPoint;
+
+// The map of the current or next battle.
+struct GameInfo {
+    int32_t checkPointId = 0;
+    std::string mapFile;
+    int32_t mapDataId = 0;
+    std::string backgroundFile;
+    bool canUpgrade = false;  // upgrades are offered in this level
+};
+
+// Drives the game from frame to frame, and leads into and out of a battle: select a level, enter, pause,
+// resume, end.
+class GamePrecedure {
+public:
+    GamePrecedure();
+    virtual ~GamePrecedure() = default;
+
+    bool init();
+    virtual void update(float seconds);  // every frame, before all other updates
+
+    const GameInfo* getCurMapInfo() const { return &mCurMap; }  // read in place: a selection changes it
+    bool selectLevel(int checkPointId);
+    bool selectPvpMap(int matchType, int mapNumber);
+    bool nextLevel();
+
+    // A battle: the page that shows it calls these in turn.
+    bool preEnterGame();
+    void enterGame();
+    void preEndGame();
+
+    // Two ways to pause, each undone only by its own resume: for dialogs and the background, and for a step
+    // of the tutorial, which goes on moving itself.
+    void setGameIng(bool running);
+    void enableGameRunning(bool running);
+    bool getGameIng() const { return mGameIng; }
+
+    bool getEnterGame() const { return mEnterGame; }
+    void setEnterGame(bool entered) { mEnterGame = entered; }
+    virtual bool getIncheckPoint() const { return mIncheckPoint; }
+    virtual void setIncheckPoint(bool running) { mIncheckPoint = running; }
+
+private:
+    struct Pause {
+        bool inForce = false;
+        std::vector<engine::Ptr<engine::Node>> nodes;  // whose actions it stopped
+    };
+
+    void setCurMap(const CheckPoint& level);
+    void setRunning(bool running);
+    void begin(Pause& pause);
+    void end(Pause& pause);
+    void endAllPauses();
+
+    GameInfo mCurMap;
+    bool mGameIng = false;       // a battle is running
+    bool mEnterGame = false;     // from the loading of the battle page until the battle is torn down
+    bool mIncheckPoint = false;  // the battle is a level with rules of its own, not a match
+    Pause mDialogPause, mGuidePause;
+};

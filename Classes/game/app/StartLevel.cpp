@@ -1,0 +1,17 @@
+#include "game/app/StartLevel.h"
+
+#include "game/app/GamePrecedure.h"
+#include "game/app/Singleton.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/table/TableManager.h"
+#include "game/user/UserObj.h"
+
+bool startLevel(int checkPointId) {
+    TableManager& tables = *Singleton<TableManager>::Get();
+    if (tables.getLoadState() == TableManager::notStarted) tables.loadAllTables();
+    while (tables.getLoadState() != TableManager::loaded) tables.update(0);
+
+    Singleton<UserObj>::Get()->setSaveDataOffLine(true);  // nobody will bring a record from a server
+    return Singleton<GamePrecedure>::Get()->selectLevel(checkPointId) &&
+           Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
+}

@@ -1,0 +1,3 @@
+#include "game/basic/ui/Window.h"
+
+engine::Ptr<engine::Widget> Window::LAYER_UIMANAGER_LAYER;

@@ -1,0 +1,42 @@
+#pragma once
+
+// Pages and dialogs by number, for PageFunction::gotoFunction.
+enum ePageType : int {
+    PAGE_NONE = 0,
+    PAGE_LOGO = 2,
+    PAGE_VIDEO = 3,
+    PAGE_SELECT_WORLD = 5,  // the hub
+    PAGE_SELECT_LEVEL = 6,
+    PAGE_GAME = 8,  // the battle
+    PAGE_FAIL = 10,
+    PAGE_RESULT = 11,
+    PAGE_PVP_RESULT = 12,
+    PAGE_LEVEL = 13,
+    PAGE_PROP_NO_SET = 14,
+    PAGE_PAUSE = 15,
+    PAGE_GENERL = 16,
+    PAGE_SHOP = 17,
+    PAGE_SET = 18,
+    PAGE_PVP = 19,
+    PAGE_PVP_WATCH = 20,
+    PAGE_PVP_ROOM_BACK = 21,
+    PAGE_ACHIEVE = 22,
+    PAGE_WINNER = 23,
+    PAGE_PROP = 24,
+    PAGE_ACT = 25,
+    PAGE_ACT_LOGIN = 26,
+    PAGE_RANKING = 27,
+    PAGE_GIFT_AWARD = 28,
+    PAGE_FAIL_PROMPT = 29,
+    PAGE_SET_NAME = 30,
+    PAGE_CONNECTING = 31,
+    PAGE_BACKPACK = 32,
+    PAGE_DAY_TASK = 33,
+    PAGE_POWER = 34,
+    PAGE_NEWER_PACKS = 35,
+    PAGE_CHATTING = 36,
+    PAGE_FRIEND = 37,
+    PAGE_SET_HEAD = 38,
+    PAGE_PVP_ROOM = 39,
+    PAGE_SYNC = 40,
+};

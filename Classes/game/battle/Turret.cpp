@@ -1,0 +1,15 @@
+#include "game/battle/Turret.h"
+
+#include "game/app/Singleton.h"
+#include "game/basic/TimeCalculator.h"
+
+void Turret::init() {
+    BaseBuild::init();
+    const float interval = getShotInterval();
+    if (interval > 0) Singleton<TimeCalculator>::Get()->createTimeCalcultor(timers.attact, interval);
+}
+
+bool Turret::doFullPeopel() {
+    addMinusOwnPeople(fillPeople);
+    return true;
+}

@@ -1,0 +1,4 @@
+#include "game/net/Session.h"
+
+// Not built yet: the connection
+void Session::update() {}

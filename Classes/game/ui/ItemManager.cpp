@@ -1,0 +1,6 @@
+#include "game/ui/ItemManager.h"
+
+// Not built yet: the battle's pictures
+bool ItemManager::init(int) {
+    return true;
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+// Loads the pictures and animations of a battle.
+class ItemManager {
+public:
+    bool init(int);
+};
