@@ -50,22 +50,26 @@ bool hasSenselessNumber(const char* text) {
     return false;
 }
 
-bool isDrawable(const pugi::xml_node& node) {
-    // SDL reads past the end of a gradient that has a single stop.
-    const auto stops = node.children("stop");
-    if (std::distance(stops.begin(), stops.end()) == 1) return false;
-    for (const pugi::xml_attribute& attribute : node.attributes()) {
-        if (std::strcmp(attribute.name(), "id") != 0 && hasSenselessNumber(attribute.value())) return false;
+// Looks for what SDL's SVG reader doesn't survive.
+struct VectorCheck : pugi::xml_tree_walker {
+    bool for_each(pugi::xml_node& node) override {
+        // It reads past the end of a gradient that has a single stop.
+        const auto stops = node.children("stop");
+        if (std::distance(stops.begin(), stops.end()) == 1) return false;
+        for (const pugi::xml_attribute& attribute : node.attributes()) {
+            if (std::strcmp(attribute.name(), "id") != 0 && hasSenselessNumber(attribute.value()))
+                return false;
+        }
+        return true;
     }
-    return std::all_of(node.begin(), node.end(), isDrawable);
-}
+};
 
 // SDL draws what it understands of a cut SVG, so the text is checked here.
 Size vectorSize(const std::string& text) {
     pugi::xml_document document;
-    if (!document.load_buffer(text.data(), text.size())) return {};
+    VectorCheck check;
+    if (!document.load_buffer(text.data(), text.size()) || !document.traverse(check)) return {};
     const pugi::xml_node svg = document.child("svg");
-    if (!isDrawable(svg)) return {};
     Size size = {svg.attribute("width").as_float(), svg.attribute("height").as_float()};
     if (size.width <= 0 || size.height <= 0) {
         const char* box = svg.attribute("viewBox").value();

@@ -1,7 +1,8 @@
 #include "engine/ui/LayoutData.h"
 
 #include <algorithm>
-#include <optional>
+#include <array>
+#include <span>
 #include <string_view>
 
 #include "engine/core/Log.h"
@@ -140,11 +141,11 @@ struct Row {
     std::string_view attribute;
     Setter (*read)(Attribute);
 };
-using Rows = std::vector<Row>;
+using Rows = std::span<const Row>;
 
 constexpr char byClick[] = "Click", byTouch[] = "Touch", unbound[] = "";
 
-const Rows forNodes = {
+constexpr Row forNodes[] = {
     {"name", set<&Node::setName>},
     {"tag", set<&Node::setTag>},
     {"order", set<&Node::setOrder>},
@@ -157,20 +158,20 @@ const Rows forNodes = {
     {"opacity", set<&Node::setOpacity>},
     {"colour", set<&Node::setColour>},
 };
-const Rows forWidgets = {
+constexpr Row forWidgets[] = {
     {"click", setCallback<byClick>},           {"touch", setCallback<byTouch>},
     {"callback", setCallback<unbound>},        {"property", set<&Widget::setProperty>},
     {"touchable", set<&Widget::setTouchable>}, {"swallow", set<&Widget::setSwallowing>},
     {"bright", set<&Widget::setBright>},
 };
-const Rows forSprites = {
+constexpr Row forSprites[] = {
     {"picture", set<&Sprite::setPicture>},
 };
-const Rows forPictures = {
+constexpr Row forPictures[] = {
     {"picture", set<&Picture::setPicture>},
     {"border", setPictureBorder},
 };
-const Rows forButtons = {
+constexpr Row forButtons[] = {
     {"picture", set<&Button::setNormalPicture>},
     {"pressed", set<&Button::setPressedPicture>},
     {"disabled", set<&Button::setDisabledPicture>},
@@ -182,7 +183,7 @@ const Rows forButtons = {
     {"textcolour", setOnTitle<&Label::setTextColour>},
     {"shadow", setTitleShadow},
 };
-const Rows forTexts = {
+constexpr Row forTexts[] = {
     {"font", set<&Text::setFont>},
     {"fontsize", set<&Text::setFontSize>},
     {"colour", set<&Text::setTextColour>},
@@ -190,34 +191,34 @@ const Rows forTexts = {
     {"align", setAlignment},
     {"text", set<&Text::setText>},
 };
-const Rows forBars = {
+constexpr Row forBars[] = {
     {"picture", set<&LoadingBar::setPicture>},
     {"percent", set<&LoadingBar::setPercent>},
 };
-const Rows forCheckBoxes = {
+constexpr Row forCheckBoxes[] = {
     {"picture", set<&CheckBox::setBoxPicture>},
     {"mark", set<&CheckBox::setMarkPicture>},
     {"selected", set<&CheckBox::setSelected>},
 };
-const Rows forSliders = {
+constexpr Row forSliders[] = {
     {"picture", set<&Slider::setRailPicture>},
     {"knob", set<&Slider::setKnobPicture>},
     {"percent", set<&Slider::setPercent>},
 };
-const Rows forSkeletons = {
+constexpr Row forSkeletons[] = {
     {"play", playMovement},
 };
-const Rows forLists = {
+constexpr Row forLists[] = {
     {"horizontal", set<&ListView::setHorizontal>},
     {"gap", set<&ListView::setGap>},
     {"bounce", set<&ListView::setBouncing>},
 };
-const Rows forScrollViews = {
+constexpr Row forScrollViews[] = {
     {"inner", setContainer},
     {"bounce", set<&ScrollView::setBouncing>},
 };
 
-const Rows forFields = {
+constexpr Row forFields[] = {
     {"limit", set<&TextField::setLimit>},       {"text", set<&TextField::setText>},
     {"hint", set<&TextField::setHint>},         {"font", set<&TextField::setFont>},
     {"fontsize", set<&TextField::setFontSize>}, {"colour", set<&TextField::setTextColour>},
@@ -237,25 +238,25 @@ Ptr<Node> makeSkeleton(const std::string& name, Size) {
 struct Kind {
     std::string_view element;
     Ptr<Node> (*make)(const std::string& source, Size around);
-    std::vector<const Rows*> rows;  // set in this order; the first that knows an attribute takes it
-    const char* source = nullptr;   // the attribute that it is made from
+    std::array<Rows, 3> rows;      // set in this order; the first that knows an attribute takes it
+    const char* source = nullptr;  // the attribute that it is made from
 };
 
-const Kind kinds[] = {
-    {"node", makeNode<Node>, {&forNodes}},
-    {"sprite", makeNode<Sprite>, {&forSprites, &forNodes}},
-    {"panel", makeNode<Panel>, {&forWidgets, &forNodes}},
-    {"picture", makeNode<Picture>, {&forPictures, &forWidgets, &forNodes}},
-    {"button", makeNode<Button>, {&forButtons, &forWidgets, &forNodes}},
-    {"text", makeNode<Text>, {&forTexts, &forWidgets, &forNodes}},
-    {"bar", makeNode<LoadingBar>, {&forBars, &forWidgets, &forNodes}},
-    {"checkbox", makeNode<CheckBox>, {&forCheckBoxes, &forWidgets, &forNodes}},
-    {"slider", makeNode<Slider>, {&forSliders, &forWidgets, &forNodes}},
-    {"list", makeNode<ListView>, {&forLists, &forWidgets, &forNodes}},
-    {"scroll", makeNode<ScrollView>, {&forNodes, &forWidgets, &forScrollViews}},
-    {"field", makeNode<TextField>, {&forFields, &forWidgets, &forNodes}},
-    {"skeleton", makeSkeleton, {&forSkeletons, &forNodes}, "skeleton"},
-    {"layout", buildInnerLayout, {&forWidgets, &forNodes}, "file"},
+constexpr Kind kinds[] = {
+    {"node", makeNode<Node>, {forNodes}},
+    {"sprite", makeNode<Sprite>, {forSprites, forNodes}},
+    {"panel", makeNode<Panel>, {forWidgets, forNodes}},
+    {"picture", makeNode<Picture>, {forPictures, forWidgets, forNodes}},
+    {"button", makeNode<Button>, {forButtons, forWidgets, forNodes}},
+    {"text", makeNode<Text>, {forTexts, forWidgets, forNodes}},
+    {"bar", makeNode<LoadingBar>, {forBars, forWidgets, forNodes}},
+    {"checkbox", makeNode<CheckBox>, {forCheckBoxes, forWidgets, forNodes}},
+    {"slider", makeNode<Slider>, {forSliders, forWidgets, forNodes}},
+    {"list", makeNode<ListView>, {forLists, forWidgets, forNodes}},
+    {"scroll", makeNode<ScrollView>, {forNodes, forWidgets, forScrollViews}},
+    {"field", makeNode<TextField>, {forFields, forWidgets, forNodes}},
+    {"skeleton", makeSkeleton, {forSkeletons, forNodes}, "skeleton"},
+    {"layout", buildInnerLayout, {forWidgets, forNodes}, "file"},
 };
 
 // ---- reading
@@ -290,8 +291,8 @@ private:
     void readAttributes(pugi::xml_node element, const Kind& kind, LayoutNode& node) const {
         std::vector<std::string_view> known;
         if (kind.source) known.push_back(kind.source);
-        for (const Rows* rows : kind.rows) {
-            for (const Row& row : *rows) {
+        for (const Rows& rows : kind.rows) {
+            for (const Row& row : rows) {
                 const Attribute attribute = element.attribute(row.attribute.data());
                 if (!attribute || std::count(known.begin(), known.end(), row.attribute)) continue;
                 known.push_back(row.attribute);

@@ -167,6 +167,7 @@ bool Widget::hits(Vec2 world) const {
 // ---- look
 
 void Widget::setSize(Size size) {
+    if (!size.isFinite()) return;
     hasOwnSize = true;
     Node::setSize(size);
 }
