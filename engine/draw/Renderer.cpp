@@ -59,6 +59,8 @@ private:
     Batch& batchFor(const Atlas::Spot& spot, Blend blend);
     SDL_Vertex* addCorners(Batch& batch, int count);
     int* addIndices(Batch& batch, int count);
+    template <class T>
+    static T* take(std::vector<T>& store, int& used, int count);
     SDL_FPoint toWindow(Vec2 world) const {
         return {left + world.x * pixelsPerUnit, bottom - world.y * pixelsPerUnit};
     }
@@ -71,8 +73,9 @@ private:
     std::vector<SDL_Rect> clips;
     SDL_Rect clip = {};
     std::vector<Batch> batches;
-    std::vector<SDL_Vertex> corners;
+    std::vector<SDL_Vertex> corners;  // both only grow; a frame uses their first part
     std::vector<int> indices;
+    int usedCorners = 0, usedIndices = 0;
 };
 
 void SdlRenderer::resized() {
@@ -93,8 +96,7 @@ void SdlRenderer::resized() {
 void SdlRenderer::begin() {
     atlas.reuse();
     batches.clear();
-    corners.clear();
-    indices.clear();
+    usedCorners = usedIndices = 0;
     clips.clear();
     clip = designArea;
 }
@@ -148,21 +150,27 @@ Batch& SdlRenderer::batchFor(const Atlas::Spot& spot, Blend blend) {
         if (last.texture == spot.texture && last.blend == blend && SDL_RectEquals(&last.clip, &clip))
             return last;
     }
-    batches.push_back({spot.texture, blend, clip, spot.onPage, static_cast<int>(corners.size()), 0,
-                       static_cast<int>(indices.size()), 0});
+    batches.push_back({spot.texture, blend, clip, spot.onPage, usedCorners, 0, usedIndices, 0});
     return batches.back();
+}
+
+template <class T>
+T* SdlRenderer::take(std::vector<T>& store, int& used, int count) {
+    const size_t needed = static_cast<size_t>(used) + count;
+    if (needed > store.size()) store.resize(2 * needed);
+    T* first = store.data() + used;
+    used += count;
+    return first;
 }
 
 SDL_Vertex* SdlRenderer::addCorners(Batch& batch, int count) {
     batch.cornerCount += count;
-    corners.resize(corners.size() + count);
-    return &*corners.end() - count;
+    return take(corners, usedCorners, count);
 }
 
 int* SdlRenderer::addIndices(Batch& batch, int count) {
     batch.indexCount += count;
-    indices.resize(indices.size() + count);
-    return &*indices.end() - count;
+    return take(indices, usedIndices, count);
 }
 
 void SdlRenderer::picture(const SpriteFrame& frame, Size size, const Transform& toWorld, Colour colour,

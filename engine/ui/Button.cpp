@@ -29,13 +29,6 @@ void Button::setTitle(const std::string& text) {
     label->setText(text);
 }
 
-void Button::setBright(bool bright) {
-    Widget::setBright(bright);
-}
-void Button::setHighlighted(bool highlighted) {
-    Widget::setHighlighted(highlighted);
-}
-
 void Button::visit(Painter& painter, const Transform& parentToWorld, float parentOpacity) {
     if (!growing || !isPressed()) return Widget::visit(painter, parentToWorld, parentOpacity);
     constexpr float growth = 1.06f;

@@ -23,8 +23,6 @@ public:
     void setGrowsWhenPressed(bool grows) { growing = grows; }
     void setTitle(const std::string& text);
     Label* title() const { return label.get(); }  // null until there is one; stands in the middle
-    void setBright(bool bright) override;
-    void setHighlighted(bool highlighted) override;
     void visit(Painter& painter, const Transform& parentToWorld, float parentOpacity) override;
     void draw(Painter& painter, const Transform& toWorld, float opacity) override;
 
