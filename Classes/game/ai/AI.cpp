@@ -1,13 +1,19 @@
 #include "game/ai/AI.h"
 
-// Not built yet: the computer players do nothing
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+
 std::unique_ptr<AI> AI::create(eCampType camp) {
     auto ai = std::make_unique<AI>();
     return ai->init(camp) ? std::move(ai) : nullptr;
 }
 
-AI::AI() = default;
-AI::~AI() = default;
+AI::AI() {
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHECK_POINT_END, this);
+}
+AI::~AI() {
+    Singleton<MessageManager>::Get()->removeMessageHandler(this);
+}
 
 bool AI::init(eCampType value) {
     camp = value;
@@ -15,5 +21,10 @@ bool AI::init(eCampType value) {
     return true;
 }
 
-void AI::update(float) {}
-void AI::onReceiveMassage(GameMessage*) {}
+void AI::update(float seconds) {
+    if (!stopped) policy.update(seconds);
+}
+
+void AI::onReceiveMassage(GameMessage* message) {
+    if (message->getMessageType() == MSG_CHECK_POINT_END) stopped = true;
+}

@@ -3,30 +3,45 @@
 #include "game/balance/eBalanceTag.h"
 #include "game/basic/MessageHandler.h"
 
-// A way to win a level: watches the battle and decides it, once. In a match a decision goes to the server.
+class BaseBuild;
+class MessageBuildDestroy;
+struct BuildIns;
+
+// A way to win a level: watches the battle and decides it, once. In a match a decision goes to the server,
+// which ends the match for everybody.
 class BaseMode : public MessageHandler {
 public:
-    void onReceiveMassage(GameMessage* message) override;
-    virtual bool init();
-    virtual void update();  // the time is up
+    void start(int checkPointId);
+    virtual void init();
+    virtual void update();  // by default the time running out is a defeat
+    void onReceiveMassage(GameMessage* message) final;
     virtual eBalanceTag getModeType() const = 0;
-    virtual void start(int checkPointId);
+
+    void doSuccess();
     virtual void doFail();
-    virtual void doSuccess();
     virtual bool doPvpFail();  // false: the match goes on
-    virtual bool doPvpSuccess();
 
     int getCheckPointIndex() const { return checkPointIndex; }
-    void clearData();  // hears nothing more
+    void clearData();  // it is over: hears and decides nothing more
+    bool isOver() const { return over; }
     bool hasTimeLimit() const;
     float getTimeLeft() const;  // seconds
-    void getBuildListSize();    // count anew
-    void getFormationListSize();
 
 protected:
+    virtual void onFight() {}
+    virtual void onOwnerChange(const MessageBuildDestroy& change) = 0;
+
+    // Counted anew when asked for.
+    void getBuildListSize();
+    void getFormationListSize();
+    bool isTimeOut() const { return hasTimeLimit() && getTimeLeft() <= 0; }
+    void decideByBuildings();  // a side without buildings has lost
+    static const BuildIns* rowOf(const BaseBuild& build);
+
     int enemyBuilds = 0, enemyFormations = 0;
     int ownBuilds = 0, ownFormations = 0;
 
 private:
     int checkPointIndex = 0;
+    bool over = true;
 };

@@ -50,7 +50,7 @@ ePropType propFor(eBulidType type) {
 
 // The prop's value holds the lowest and the highest percentage, as lowest x 100 + highest.
 float drawCookShare(const PropInfo& prop) {
-    const int range = static_cast<int>(std::clamp(prop.effectValue, 0.0f, 9999.0f));
+    const int range = static_cast<int>(std::clamp(prop.effectValue, 0.0f, 10099.0f));
     const auto [lowest, highest] = std::minmax({range / 100, range % 100});
     return static_cast<float>(engine::Random::integer(lowest, highest)) * 0.01f;
 }

@@ -1,6 +1,34 @@
 #include "game/battle/BuffIconNode.h"
 
-// Not built yet: the icons of buffs
-void BuffIconNode::start(eCampType, eBuffType, float) {}
-void BuffIconNode::update() {}
-void BuffIconNode::clearNode() {}
+#include "game/app/Singleton.h"
+#include "game/basic/TimeCalculator.h"
+
+static TimeCalculator& timeCalculator() {
+    return *Singleton<TimeCalculator>::Get();
+}
+
+void BuffIconNode::start(eCampType camp, eBuffType type, float seconds) {
+    timeCalculator().removeTimeCalcultor(timer);
+    campType = camp;
+    buffType = type;
+    timer = "buffIcon_" + std::to_string(camp) + "_" + std::to_string(type);
+    timeCalculator().createTimeCalcultor(timer, seconds);
+    total = seconds;
+    view->initBuffView(type);
+    lock = true;
+}
+
+// Another icon of the same buff may have ended the countdown that both had: then this one is over, too.
+void BuffIconNode::update() {
+    const float left = timeCalculator().getTimeLeft(timer);
+    view->updateBuffView(total > 0 ? left / total * 100 : 0);
+    if (left > 0) return;
+    view->hideBuffView();
+    timeCalculator().removeTimeCalcultor(timer);
+    lock = false;
+}
+
+void BuffIconNode::clearNode() {
+    lock = false;
+    view->hideBuffView();
+}

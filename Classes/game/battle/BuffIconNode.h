@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "game/battle/BuffView.h"
 #include "game/battle/eCampType.h"
 
@@ -28,5 +30,6 @@ private:
     eBuffType buffType = EBUFF_TYPE_None;
     bool lock = false;
     engine::Ptr<BuffView> view;
+    std::string timer;
     float total = 0;  // seconds
 };

@@ -1,9 +1,12 @@
 #pragma once
 
 #include <map>
+#include <string>
 
 #include "game/basic/MessageHandler.h"
 #include "game/battle/eCampType.h"
+
+struct BuffData;
 
 // The buffs of the camps, and the modifiers that come of them. Buildings and formations ask here for their
 // speeds and strengths, with the plain value as argument.
@@ -11,8 +14,8 @@ class BuffManager : public MessageHandler {
 public:
     BuffManager();
     void onReceiveMassage(GameMessage* message) override;
-    void update(float seconds);
-    void clearBuff();  // a new battle
+    void update(float seconds);  // a buff that has run out begins anew
+    void clearBuff();            // a new battle
 
     float getBuffAttackSpeed(eCampType camp, float value) const;
     float getBuffMoveSpeed(eCampType camp, float value) const;
@@ -27,10 +30,28 @@ public:
     void showBuffEffect(eCampType camp, int buffId, int source);
 
 private:
-    struct BuffNode {
-        float attackSpeed = 0, moveSpeed = 0, attack = 0, defence = 0, produceSpeed = 0;
-        float attackSpeedRate = 0, moveSpeedRate = 0, attackRate = 0, defenceRate = 0, produceSpeedRate = 0;
+    struct Modifier {
+        float value = 0;  // added
+        float rate = 0;   // of the last buff
     };
-    std::map<eCampType, std::map<int, int>> entries;  // by key: the buff's id
+    struct BuffNode {
+        Modifier attackSpeed, moveSpeed, attack, defence, produceSpeed;
+    };
+    struct BuffEntry {
+        const BuffData* row;
+        std::string timer;  // without a countdown it runs for good
+    };
+    using EntryList = std::map<int, BuffEntry>;  // by key, in the order in which they came
+
+    static Modifier* modifierOf(BuffNode& node, int type);  // null: this type changes no stat
+    float buffed(eCampType camp, Modifier BuffNode::*stat, float value) const;
+    void recordBuff(eCampType camp, int buffId);
+    void resetCampBuff(eCampType camp);
+    void addCampBuff(eCampType camp);
+    template <class Condition>
+    static void endBuffs(EntryList& entries, Condition condition);
+
+    static int mBuffKey;  // never used twice
+    std::map<eCampType, EntryList> entries;
     std::map<eCampType, BuffNode> modifiers;
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/draw/ProgressDisplay.h"
 #include "game/battle/eBuffType.h"
 
@@ -13,6 +15,9 @@ public:
     void hideBuffView();
 
 private:
+    void initBg(const std::string& picture);
+    void initProgress(const std::string& picture);
+
     engine::Ptr<engine::Sprite> background;
     engine::Ptr<engine::ProgressDisplay> progress;
 };

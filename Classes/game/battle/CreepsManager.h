@@ -40,6 +40,9 @@ public:
     void removeCreepsFromExistingList(int creepsId) { existCreepsList.erase(creepsId); }
 
 private:
+    bool openCreeps(CreepsPointInfo& point, const Creeps& creeps);
+    void freePoint(CreepsPointInfo& point);
+
     std::map<int, std::unique_ptr<CreepsPointInfo>> pointList;
     std::set<int> existCreepsList;
 };

@@ -240,9 +240,10 @@ void FormationV2::calculateAliveEntity() {
 }
 
 void FormationV2::updateCollision() {
-    for (const auto& object : obstacles) {
-        if (!object->isVisible()) continue;
-        for (const auto& row : rows) row->doCollision(object, checkRowCollision(*row, *object));
+    for (const auto& row : rows) {
+        for (const auto& object : obstacles) {
+            if (object->isVisible()) row->doCollision(object, checkRowCollision(*row, *object));
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <string>
 
 #include "game/basic/MessageHandler.h"
 #include "game/battle/eCampType.h"
@@ -19,7 +20,7 @@ public:
     void update(float seconds);
     float getMoraleValueByCamp(eCampType camp) const;  // -1: the camp has none yet
     void clearMorale();                                // a new battle
-    void cleanMoraleManager();                         // the end of the program
+    void cleanMoraleManager() { clearMorale(); }       // the end of the program
 
     void addMorale(eCampType camp, float value, int compute);
     bool addMoraleValue(eCampType camp, float value, int compute);  // false: the camp has none yet
@@ -32,10 +33,9 @@ public:
 
 private:
     struct MoraleRefreshInfo {
-        float refreshSeconds = 1;
-        float morale = 0;
-        float level = 0;
-        bool decaying = false;
+        float morale = 0;  // the first value may lie outside 0 to 100, until the next change
+        int level = 0;     // the one whose buffs the camp has
+        std::string timer;
     };
     std::map<eCampType, MoraleRefreshInfo> records;
     int sourceId = 0;

@@ -20,7 +20,7 @@ class GuideData {
     TABLE_FIELD(bool, IsForce);
     TABLE_FIELD(int, NextGuideID);  // 0: none
     TABLE_FIELD(int, PreGuideID);   // to be done before this one
-    TABLE_FIELD(int, GateID);       // level, 0: any where the place allows it
+    TABLE_FIELD(int, GateID);       // level, 0: any, where the place allows it
     TABLE_FIELD(int, Level, 1);
     TABLE_FIELD(bool, IsFinish);  // no column: the tutorial marks what is done
     TABLE_FIELD(bool, IsShowHand);

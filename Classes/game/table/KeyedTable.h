@@ -53,14 +53,14 @@ public:
 
     void readline(TableRow& row) override {
         ListTable<T>::readline(row);
-        file(this->rows.back());
+        addToIndex(this->rows.back());
     }
 
 protected:
     // Sorted by key. The files are too, so that nearly every record goes to the end.
     using Index = std::vector<std::pair<Key, T*>>;
 
-    void file(T& record) {
+    void addToIndex(T& record) {
         const auto id = static_cast<Key>(std::invoke(key, std::as_const(record)));
         const auto place = index.empty() || index.back().first < id ? index.end() : placeOf(id);
         if (place == index.end() || place->first != id) index.emplace(place, id, &record);

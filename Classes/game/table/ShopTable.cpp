@@ -16,5 +16,5 @@ void ShopTable::readline(TableRow& row) {
     ListTable::readline(row);
     const std::vector<int>& flags = rows.back().payFlags;
     const auto payChannel = static_cast<size_t>(Singleton<ChannelApi>::Get()->getPaySdkType());
-    if (payChannel < flags.size() && flags[payChannel] == 1) file(rows.back());
+    if (payChannel < flags.size() && flags[payChannel] == 1) addToIndex(rows.back());
 }

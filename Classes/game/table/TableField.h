@@ -1,7 +1,6 @@
 #pragma once
 
-// A field of a table record with its getter, and with a setter as well. The default value may follow the
-// name.
+// A field of a table record: COLUMN with a getter, FIELD with a setter as well. A start value may follow.
 #define TABLE_COLUMN(type, name, ...) \
 public:                               \
     virtual type get##name() const {  \
@@ -9,9 +8,7 @@ public:                               \
     }                                 \
                                       \
 private:                              \
-    type m##name {                    \
-        __VA_ARGS__                   \
-    }
+    type m##name = type(__VA_ARGS__)
 
 #define TABLE_FIELD(type, name, ...)     \
 public:                                  \

@@ -1,0 +1,159 @@
+#include "game/balance/BaseMode.h"
+
+#include "game/app/Singleton.h"
+#include "game/balance/BalanceControl.h"
+#include "game/basic/BattleMessages.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/battle/BaseBuild.h"
+#include "game/battle/BattleControl.h"
+#include "game/pvp/PvpControl.h"
+#include "game/pvp/WinnerControl.h"
+#include "game/table/TableManager.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr const char* timeLimit = "cp_time";
+constexpr int noWinner = -1000;
+constexpr int nobodyHasCamp = -111;
+constexpr int randomMatch = 1;
+constexpr int addTimeEffect = 5;
+
+}  // namespace
+
+void BaseMode::start(int checkPointId) {
+    over = false;
+    init();
+    checkPointIndex = checkPointId;
+    const unsigned seconds = Singleton<TableManager>::Get()->getCheckPointByID(checkPointId)->timeLimit;
+    if (seconds != 0)
+        Singleton<TimeCalculator>::Get()->createTimeCalcultor(timeLimit, static_cast<float>(seconds));
+}
+
+void BaseMode::init() {
+    for (const eMessageType id : {MSG_FIGHT, MSG_BUILD_DESTROY, MSG_ADD_TIME}) {
+        Singleton<MessageManager>::Get()->regisiterMessageHandler(id, this);
+    }
+}
+
+void BaseMode::update() {
+    if (isTimeOut()) doFail();
+}
+
+void BaseMode::onReceiveMassage(GameMessage* message) {
+    switch (message->getMessageType()) {
+        case MSG_FIGHT:
+            onFight();
+            break;
+        case MSG_BUILD_DESTROY:
+            onOwnerChange(static_cast<const MessageBuildDestroy&>(*message));
+            break;
+        case MSG_ADD_TIME:
+            Singleton<TimeCalculator>::Get()->addTimeByKey(timeLimit,
+                                                           static_cast<MessageAddTime*>(message)->Seconds);
+            Singleton<BattleControl>::Get()->getBattleView()->playPropAni(ePropType(addTimeEffect), {});
+            break;
+        default:
+            break;
+    }
+}
+
+void BaseMode::doSuccess() {
+    BattleControl& battle = *Singleton<BattleControl>::Get();
+    if (over || battle.getBuildList().empty()) return;  // a map that could not be loaded decides nothing
+    clearData();
+    if (battle.getIsPvp()) {
+        Singleton<PvpControl>::Get()->getPvPProxy()->sendEnd(
+            static_cast<int>(Singleton<UserObj>::Get()->getUin()));
+    } else {
+        Singleton<BalanceControl>::Get()->doCheckPtEnd(true, false);
+    }
+}
+
+void BaseMode::doFail() {
+    BattleControl& battle = *Singleton<BattleControl>::Get();
+    if (over || battle.getBuildList().empty()) return;
+    if (battle.getIsPvp()) {
+        doPvpFail();
+        return;
+    }
+    clearData();
+    Singleton<BalanceControl>::Get()->doCheckPtEnd(false, false);
+}
+
+bool BaseMode::doPvpFail() {
+    BattleControl& battle = *Singleton<BattleControl>::Get();
+    PvpControl& match = *Singleton<PvpControl>::Get();
+    getBuildListSize();
+    if (isTimeOut()) {
+        clearData();
+        match.getPvPProxy()->sendEnd(noWinner);
+        return true;
+    }
+    if (ownBuilds > 0) return false;
+    if (battle.checkEnmyNum() <= 1) {
+        const eCampType winner = battle.getPVPWinCamp();
+        if (winner == ECAMP_TYPE_None) return false;
+        const int uin = match.getWinUidByCamp(winner);
+        clearData();
+        if (uin != nobodyHasCamp) match.getPvPProxy()->sendEnd(uin);
+        return true;
+    }
+    if (!match.getIsDead()) {  // out of a match that goes on
+        match.setIsDead(true);
+        battle.getBattleView()->setEnbelTouch(false);
+        Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_WATCH);
+        if (match.getPVPMode() == randomMatch) Singleton<WinnerControl>::Get()->setWinnerCount(0);
+    }
+    return false;
+}
+
+void BaseMode::clearData() {
+    over = true;
+    Singleton<TimeCalculator>::Get()->removeTimeCalcultor(timeLimit);
+    Singleton<MessageManager>::Get()->removeMessageHandler(this);
+}
+
+bool BaseMode::hasTimeLimit() const {
+    return Singleton<TimeCalculator>::Get()->hasKey(timeLimit);
+}
+float BaseMode::getTimeLeft() const {
+    return Singleton<TimeCalculator>::Get()->getTimeLeft(timeLimit);
+}
+
+void BaseMode::getBuildListSize() {
+    const BattleControl& battle = *Singleton<BattleControl>::Get();
+    BuildList enemies;
+    battle.getEnemyBuildList(battle.getOwnCamp(), enemies);
+    enemyBuilds = static_cast<int>(enemies.size());
+    ownBuilds = 0;
+    for (const auto& [key, build] : battle.getBuildList())
+        ownBuilds += build->getCamp() == battle.getOwnCamp();
+}
+
+void BaseMode::getFormationListSize() {
+    const BattleControl& battle = *Singleton<BattleControl>::Get();
+    const Camp* own = battle.getTargetCamp(battle.getOwnCamp());
+    if (!own) return;
+    ownFormations = static_cast<int>(own->getFormationList().size());
+    enemyFormations = 0;
+    CampList enemies;
+    battle.getEnemyCamp(enemies);
+    for (const auto& [type, camp] : enemies)
+        enemyFormations += static_cast<int>(camp->getFormationList().size());
+}
+
+void BaseMode::decideByBuildings() {
+    getBuildListSize();
+    if (enemyBuilds <= 0) {
+        doSuccess();
+    } else if (ownBuilds <= 0) {
+        doFail();
+    }
+}
+
+const BuildIns* BaseMode::rowOf(const BaseBuild& build) {
+    return Singleton<TableManager>::Get()->getBuildIns(build.getBuildInfo().insId);
+}

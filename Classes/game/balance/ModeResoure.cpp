@@ -1,0 +1,80 @@
+#include "game/balance/ModeResoure.h"
+
+#include "game/app/Singleton.h"
+#include "game/basic/BattleMessages.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/battle/BaseBuild.h"
+#include "game/battle/BattleControl.h"
+#include "game/table/BuildInsTable.h"
+
+namespace {
+
+constexpr float winningScore = 300;
+
+}  // namespace
+
+void ModeResoure::init() {
+    BaseMode::init();
+    scores.clear();
+    for (const auto& [key, build] : Singleton<BattleControl>::Get()->getBuildList()) {
+        const BuildIns* row = rowOf(*build);
+        if (!row || row->modeTarget != 1) continue;
+        const std::string& countdown = scores[key] = "score_" + std::to_string(key);
+        if (build->getCamp() >= ECAMP_TYPE_Player && build->getCamp() <= ECAMP_TYPE_Pvp4) {
+            startScoring(*build, countdown);
+        }
+    }
+}
+
+void ModeResoure::startScoring(const BaseBuild& build, const std::string& countdown) {
+    Singleton<TimeCalculator>::Get()->createTimeCalcultor(countdown,
+                                                          static_cast<float>(rowOf(build)->scoreInterval));
+}
+
+void ModeResoure::update() {
+    if (isOver()) return;
+    const BattleControl& battle = *Singleton<BattleControl>::Get();
+    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
+    for (const auto& [key, countdown] : scores) {
+        if (!timers.hasKey(countdown) || timers.getTimeLeft(countdown) > 0) continue;
+        const BaseBuild* build = battle.getTargetBuild(key);
+        if (!build || build->getCamp() == ECAMP_TYPE_Neutral) continue;
+        Camp* owner = battle.getTargetCamp(build->getCamp());
+        if (!owner) continue;
+        owner->setResScore(owner->getResScore() + 1);
+        timers.resetTimeCalcultor(countdown);
+        Singleton<MessageManager>::Get()->sendMessage(MSG_RES_MODE_SCORE, "");
+        if (owner->getResScore() >= winningScore) {
+            doEndMode(owner->getCampType());
+            return;
+        }
+    }
+}
+
+void ModeResoure::onOwnerChange(const MessageBuildDestroy& change) {
+    getBuildListSize();
+    if (ownBuilds <= 0) doEndMode(ECAMP_TYPE_None);
+    const auto score = scores.find(change.getKeyID());
+    if (isOver() || change.getInitCamp() != ECAMP_TYPE_Neutral || score == scores.end()) return;
+    // Taken from nobody: it begins to score. Each device of a match counts for itself.
+    if (const BaseBuild* build = Singleton<BattleControl>::Get()->getTargetBuild(score->first)) {
+        startScoring(*build, score->second);
+    }
+}
+
+void ModeResoure::doEndMode(eCampType winner) {
+    if (winner == Singleton<BattleControl>::Get()->getOwnCamp()) {
+        doSuccess();
+    } else {
+        doFail();
+    }
+}
+
+void ModeResoure::doFail() {
+    BaseMode::doFail();
+    if (Singleton<BattleControl>::Get()->getIsPvp()) {
+        Singleton<PageFunction>::Get()->gotoFunction(PAGE_FAIL_PROMPT);  // leave, or stay and watch
+    }
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "game/balance/BaseMode.h"
+#include "game/battle/eCampType.h"
+
+class BaseBuild;
+
+// A race: each target building gives its owner a point at its own interval, and 300 points win.
+class ModeResoure : public BaseMode {
+public:
+    void init() override;
+    void update() override;
+    void doFail() override;
+    eBalanceTag getModeType() const override { return EBALANCE_TAG_Resoure; }
+
+protected:
+    void onOwnerChange(const MessageBuildDestroy& change) override;
+
+private:
+    static void startScoring(const BaseBuild& build, const std::string& countdown);
+    void doEndMode(eCampType winner);
+    std::map<int, std::string> scores;  // building key to the key of its countdown
+};

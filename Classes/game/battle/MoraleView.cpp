@@ -1,0 +1,211 @@
+#include "game/battle/MoraleView.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Particles.h"
+#include "engine/stage/Actions.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Text.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/ScreenMessages.h"
+#include "game/basic/ui/FriendSystem.h"
+#include "game/battle/BaseBuild.h"
+#include "game/battle/BattleControl.h"
+#include "game/pvp/PvpControl.h"
+
+namespace {
+
+constexpr int partOrder = 1, partTag = 100, bubbleTag = 11, particleOrder = 110;
+constexpr int chatOfMatch = 2;
+constexpr float barScale = 0.8f, iconScale = 0.8f, glowScale = 0.75f;
+constexpr float flightSeconds = 0.5f;
+
+// The bar is an arc: it starts at this percentage of the circle, and a quarter of it is full morale.
+struct Style {
+    const char* barPicture;
+    engine::Vec2 barPosition;
+    float barStart;
+    const char* glow;
+    const char *ownBackground, *otherBackground;
+};
+constexpr Style upperStyle = {"ui/battle/ui_battle_Battle_jindut.png",
+                              {8, -5},
+                              50,
+                              "fla_benergyA",
+                              "ui/battle/Battle_bg_9.png",
+                              "ui/battle/Battle_bg_92.png"};
+constexpr Style lowerStyle = {
+    "ui/battle/ui_battle_Battle_ju.png", {5.09f, 8.9f}, 75, "fla_benergyB", "ui/battle/Battle_bg_10.png",
+    "ui/battle/Battle_bg_102.png"};
+constexpr float glowFrom = 20;  // above the start of the bar
+
+constexpr const char* icons[] = {"ui/Icon/Icon_bz.png", "ui/Icon/Icon_zz.png", "ui/Icon/Icon_hbb.png",
+                                 "ui/Icon/Icon_cake.png"};
+
+// A camp of a level and its counterpart in a match share a look: 0 to 3, -1 for all others.
+int lookOf(int camp) {
+    return camp >= ECAMP_TYPE_Player && camp <= ECAMP_TYPE_Pvp4 ? (camp - ECAMP_TYPE_Player) % 4 : -1;
+}
+
+BattleControl& battle() {
+    return *Singleton<BattleControl>::Get();
+}
+
+}  // namespace
+
+engine::Ptr<MoraleView> MoraleView::create(eCampType camp, MORALE_POSITION position) {
+    return engine::make<MoraleView>(camp, position);
+}
+
+bool MoraleView::init() {
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_MORALE_SHOW, this);
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHAT_MSG, this);
+    return Node::init();
+}
+
+MoraleView::~MoraleView() {
+    Singleton<MessageManager>::Get()->removeMessageHandler(this);
+    if (glow) glow->onMovement(nullptr);  // it belongs to the page
+}
+
+void MoraleView::initWithCampType(engine::Node* slotNode) {
+    slotNode->setVisible(true);
+    setPosition(slotNode->position());
+    setAnchor(slotNode->anchor());
+    slotNode->add(engine::Ptr<engine::Node>(this), partOrder, partTag);
+    initSelf();
+}
+
+// The bar has the portrait's tag: the page finds the portrait, which is added first.
+void MoraleView::initSelf() {
+    if (!parent()) return;
+    const Style& style = isUpper() ? upperStyle : lowerStyle;
+    bar = engine::ProgressDisplay::create(engine::Sprite::create(style.barPicture),
+                                          engine::ProgressDisplay::Kind::radial);
+    bar->setReversed(true);
+    bar->setScale(barScale);
+    bar->setPosition(style.barPosition);
+    parent()->add(bar, partOrder, partTag);
+
+    glowState = none;
+    glow = engine::Skeleton::create(style.glow);
+    glow->setScale(-glowScale, glowScale);
+    if (place == MORALE_POSITION_2) glow->setX(glow->position().x + 1);
+    glow->setVisible(false);
+    glow->onMovement([this](engine::Skeleton* skeleton, engine::MovementEvent event,
+                            const std::string& movement) { animationCallback(skeleton, event, movement); });
+    parent()->add(glow);
+
+    changeIco();
+    changeName();
+    changeIconBg(place, camp == battle().getOwnCamp());
+}
+
+void MoraleView::changeCampType(eCampType value) {
+    camp = value;
+    changeIco();
+    changeName();
+}
+
+engine::Node* MoraleView::findPart(const std::string& name) const {
+    return parent() ? parent()->findName(name) : nullptr;
+}
+
+void MoraleView::changeIco() {
+    const int look = lookOf(camp);
+    if (look >= 0) {
+        std::string icon = icons[look];
+        if (battle().getIsPvp()) {
+            const int id = Singleton<PvpControl>::Get()->getPvpPlayerIconId(camp);
+            icon = FriendSystem::GetPlayerIconNameFromId(id);
+        }
+        auto* picture = dynamic_cast<engine::Picture*>(findPart("Image_15"));
+        if (picture && !icon.empty()) {
+            picture->setPicture(icon);
+            picture->setScale(iconScale);
+        }
+    }
+    if (bar) bar->setPercent((isUpper() ? upperStyle : lowerStyle).barStart);
+    engine::Node* name = findPart("mName");
+    if (name && isMirrored()) name->setScaleX(-1);
+}
+
+void MoraleView::changeIconBg(MORALE_POSITION position, bool own) {
+    const Style& style = position <= MORALE_POSITION_2 ? upperStyle : lowerStyle;
+    auto* background = dynamic_cast<engine::Sprite*>(findPart("Sprite_1"));
+    if (!background) return;
+    background->setFrame(engine::SpriteFrames::get().find(own ? style.ownBackground : style.otherBackground));
+}
+
+void MoraleView::changeName() {
+    const bool pvp = battle().getIsPvp();
+    auto* name = dynamic_cast<engine::Text*>(findPart("mName"));
+    if (name && pvp) name->setText(Singleton<PvpControl>::Get()->getPvpPlayerName(camp));
+    if (name) name->setVisible(pvp);
+    if (engine::Node* background = findPart("Image_1")) background->setVisible(pvp);
+    engine::Node* bubble = parent() ? parent()->findTag(bubbleTag) : nullptr;
+    if (bubble) bubble->setVisible(false);
+}
+
+void MoraleView::onReceiveMassage(GameMessage* message) {
+    if (const auto* chat = dynamic_cast<MessageChatMsg*>(message)) {
+        if (chat->getChatType() == chatOfMatch) changeChatMsg();
+        return;
+    }
+    const auto* change = dynamic_cast<MessageMoraleShow*>(message);
+    if (!change || lookOf(camp) < 0 || lookOf(change->getCampType()) != lookOf(camp)) return;
+    showMorale(change->getMoraleValue());
+    if (change->getSrcID() <= 0) return;
+    const BaseBuild* source = battle().getTargetBuildByIns(change->getSrcID());
+    if (source) playMoraleParticle(source->getPosition(), position());
+}
+
+void MoraleView::showMorale(float morale) {
+    if (!bar) return;
+    const float start = (isUpper() ? upperStyle : lowerStyle).barStart;
+    const float percent = start + morale / 4;
+    bar->setPercent(percent);
+    percent >= start + glowFrom ? doPlayBorn() : doPlayEnd();
+}
+
+// Not built yet: the players' chat; nobody says anything
+void MoraleView::changeChatMsg() {}
+
+// ---- the glow of a high morale
+
+void MoraleView::playGlow(GlowState state, const std::string& movement, int loop) {
+    glowState = state;
+    if (!glow) return;
+    glow->setVisible(true);
+    glow->play(movement, -1, loop);
+}
+
+void MoraleView::doPlayBorn() {
+    if (glowState != born && glowState != stand) playGlow(born, "born", -1);
+}
+
+void MoraleView::doPlayStand() {
+    if (glowState != stand) playGlow(stand, "stand", 1);
+}
+
+void MoraleView::doPlayEnd() {
+    if (glowState != none && glowState != end) playGlow(end, "end", -1);
+}
+
+void MoraleView::animationCallback(engine::Skeleton*, engine::MovementEvent event,
+                                   const std::string& movement) {
+    if (event == engine::MovementEvent::complete && movement == "born") doPlayStand();
+}
+
+void MoraleView::playMoraleParticle(engine::Vec2 from, engine::Vec2 to) {
+    engine::log("[trace]endPos is %f,%f", to.x, to.y);
+    const auto particle = engine::Particles::create("solider_return.plist");
+    particle->setPosition(from);
+    particle->setRemovesItself(true);
+    const engine::Vec2 half = (to - from) / 2;
+    const engine::Vec2 bulges[] = {half.turnedLeft() / 2, {}, half.turnedRight() / 2};
+    const engine::Vec2 control = from + half + bulges[engine::Random::integer(0, 2)];
+    particle->run(engine::curveTo(flightSeconds, control, control, to));
+    battle().getBattleView()->add(particle, particleOrder);
+}

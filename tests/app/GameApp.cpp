@@ -1,0 +1,108 @@
+#include "game/app/GameApp.h"
+
+#include <gmock/gmock.h>
+
+#include "TestGame.h"
+#include "game/app/GamePrecedure.h"
+#include "game/basic/BattleMessages.h"
+#include "game/basic/ResManager.h"
+#include "game/basic/SoundManager.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/ePageType.h"
+#include "game/battle/BattleControl.h"
+#include "game/login/VideoManager.h"
+#include "game/user/UserObj.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class App : public TestGame {
+protected:
+    App() {
+        pages.react = [this](GameMessage* message) {
+            opened.push_back(dynamic_cast<MessagePage*>(message)->getPageType());
+        };
+    }
+
+    std::vector<int> opened;
+    Listener pages{{MSG_PAGE}};
+};
+
+TEST_F(App, StartsWithTheLogo) {
+    GameApp app;
+    EXPECT_TRUE(app.launched());
+    step();
+    EXPECT_THAT(opened, ElementsAre(PAGE_LOGO));
+}
+
+TEST_F(App, PausesALevelInTheBackgroundButNoMatch) {
+    GameApp app;
+    GamePrecedure& game = *Singleton<GamePrecedure>::Get();
+    for (const bool match : {true, false}) {
+        Singleton<BattleControl>::Get()->setIsPvp(match);
+        game.preEnterGame();
+        game.setGameIng(true);
+        game.setIncheckPoint(!match);
+        app.toBackground();
+        EXPECT_TRUE(engine::Stage::get().areFramesStopped());
+        EXPECT_EQ(game.getGameIng(), match);
+        app.toForeground();
+        EXPECT_EQ(game.getGameIng(), match);
+        step();
+        game.preEndGame();
+        EXPECT_FALSE(game.getIncheckPoint());
+    }
+    EXPECT_THAT(opened, ElementsAre(PAGE_PAUSE));
+}
+
+TEST_F(App, SearchesUpdatesFirst) {
+    resource("GameRecourcePath.csv", "id,path\n2,b\n1,a\n");
+    engine::Files::setSearchPaths({""});
+    ResManager& resources = *Singleton<ResManager>::Get();
+    resources.setResourcePath();
+    resources.setUpdateResPath();
+    const std::string root = directory + "resources/", updates = directory + "saves//data/Resources/";
+    EXPECT_THAT(engine::Files::searchPaths(),
+                ElementsAre(updates + "b/", updates + "a/", updates, root, root + "a/", root + "b/"));
+}
+
+TEST_F(App, LeavesTheLoadingWhenTablesPicturesAndVideoAreDone) {
+    ResManager& resources = *Singleton<ResManager>::Get();
+    VideoManager& video = *Singleton<VideoManager>::Get();
+    Singleton<GamePrecedure>::Get();
+    video.setVideoState(VideoManager::VS_PLAYING);
+    resources.asyncLoadCsvData();
+    resources.syncLoadData();
+    for (int frame = 0; frame < 80; ++frame) step();
+    EXPECT_FLOAT_EQ(resources.getProgress(), 65.0f / 66);
+    EXPECT_THAT(opened, IsEmpty());
+    video.setVideoState(VideoManager::VS_COMPLETED);
+    for (int frame = 0; frame < 3; ++frame) step();
+    EXPECT_THAT(opened, ElementsAre(PAGE_SELECT_WORLD));
+    EXPECT_FALSE(Singleton<UserObj>::Get()->checkNoSavaData());
+}
+
+// Marching is heard once in three seconds; what a battle left behind is never played.
+TEST_F(App, DelayedSoundsWaitForTheirCountdown) {
+    SoundManager& sound = *Singleton<SoundManager>::Get();
+    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
+    Singleton<GamePrecedure>::Get();
+    const char* march = "soldier_walk_sound";
+    sound.delayPlayEffect(EFFECT_MARCH1, 1);
+    step();
+    EXPECT_FALSE(timers.hasKey(march));
+    step(1);
+    EXPECT_EQ(timers.getTimeLeft(march), 3);
+    sound.delayPlayEffect(EFFECT_MARCH2, 0);
+    step(1);
+    EXPECT_EQ(timers.getTimeLeft(march), 2);
+
+    sound.delayPlayEffect(EFFECT_MARCH3, 1);
+    timers.cleanData();
+    step(5);
+    EXPECT_FALSE(timers.hasKey(march));
+}
+
+}  // namespace
