@@ -29,6 +29,7 @@ public:
     ~Texture() override;
     Size size() const { return content; }  // in design units
     const std::string& key() const { return name; }
+    const Image* image() const { return source.get(); }  // what it was made from; null for files
 
 private:
     friend class Atlas;

@@ -1,0 +1,127 @@
+#include "host/Desktop.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/media/Sound.h"
+#include "engine/stage/Layer.h"
+#include "engine/stage/Stage.h"
+
+using engine::Clock;
+using engine::Stage;
+using engine::TouchPhase;
+
+namespace {
+
+constexpr double interval = 1.0 / 60;
+constexpr int mouse = 1;  // its finger; real ones follow
+
+}  // namespace
+
+bool Desktop::open() {
+    if (!options.touches.empty()) {
+        auto script = TouchScript::read(options.touches);
+        if (!script) return false;
+        touches = std::move(*script);
+    }
+    window = Window::open(application.graphicsAttributes(), options.headless);
+    return window != nullptr;
+}
+
+bool Desktop::play() {
+    Stage& stage = Stage::get();
+    start = nextFrame = Clock::running();
+    for (int frames = 0; !stage.hasEnded() && (options.frames == 0 || frames < options.frames);) {
+        for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+        if (stage.areFramesStopped()) {
+            SDL_WaitEventTimeout(nullptr, 100);
+            continue;
+        }
+        frame();
+        ++frames;
+        if (!options.fixedStep) waitForNextFrame();
+    }
+    return options.picture.empty() || window->renderer().savePicture(options.picture);
+}
+
+void Desktop::frame() {
+    if (options.fixedStep) Clock::advance(interval);
+    touches.play(Clock::running() - start);
+    javaSide.answer();
+    Stage::get().frame();
+    window->draw();
+}
+
+// The screen's own rhythm leads as far as it is slow enough.
+void Desktop::waitForNextFrame() {
+    const double now = Clock::running();
+    nextFrame = std::max(nextFrame + interval, now - interval);
+    if (nextFrame > now) SDL_Delay(static_cast<Uint32>((nextFrame - now) * 1000));
+}
+
+void Desktop::handle(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:  // the window's button, Ctrl-C or a kind kill
+            Stage::get().end();
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) setInBackground(true);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setInBackground(false);
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) window->renderer().resized();
+            if (event.window.event == SDL_WINDOWEVENT_EXPOSED && inBackground) window->draw();
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            if (event.type == SDL_MOUSEBUTTONUP && !mouseIsDown) break;
+            mouseIsDown = event.type == SDL_MOUSEBUTTONDOWN;
+            touch(mouseIsDown ? TouchPhase::began : TouchPhase::ended, mouse,
+                  static_cast<float>(event.button.x), static_cast<float>(event.button.y));
+            break;
+        case SDL_MOUSEMOTION:
+            if (!mouseIsDown) break;
+            touch(TouchPhase::moved, mouse, static_cast<float>(event.motion.x),
+                  static_cast<float>(event.motion.y));
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: {
+            int width = 0, height = 0;
+            SDL_GetWindowSize(SDL_GetWindowFromID(event.tfinger.windowID), &width, &height);
+            touch(event.type == SDL_FINGERDOWN     ? TouchPhase::began
+                  : event.type == SDL_FINGERMOTION ? TouchPhase::moved
+                                                   : TouchPhase::ended,
+                  mouse + 1 + static_cast<int>(event.tfinger.fingerId),
+                  event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
+            break;
+        }
+        case SDL_KEYUP: {
+            const int key = event.key.keysym.sym;
+            Stage::get().keyReleased(key == SDLK_ESCAPE ? engine::backKey : key);
+            break;
+        }
+    }
+}
+
+void Desktop::touch(TouchPhase phase, int finger, float windowX, float windowY) {
+    if (Stage::get().areFramesStopped()) return;
+    engine::Touches::get().dispatch(phase, finger, window->renderer().toDesign(windowX, windowY));
+}
+
+void Desktop::setInBackground(bool away) {
+    if (away == inBackground) return;
+    inBackground = away;
+    if (away) {
+        if (mouseIsDown) engine::Touches::get().dispatch(TouchPhase::cancelled, mouse, {});
+        mouseIsDown = false;
+        application.toBackground();
+        engine::Sound::pauseAll();
+    } else {
+        engine::Sound::resumeAll();
+        application.toForeground();
+        nextFrame = Clock::running();
+    }
+}

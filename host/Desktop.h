@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/stage/Application.h"
+#include "host/JavaSide.h"
+#include "host/Options.h"
+#include "host/TouchScript.h"
+#include "host/Window.h"
+
+union SDL_Event;
+
+// Runs an application object in a window: launch, frames, touches, keys, background, end.
+class Desktop {
+public:
+    Desktop(engine::Application& application, JavaSide& javaSide, const Options& options)
+        : application(application), javaSide(javaSide), options(options) {}
+
+    bool open();  // false: no window, or a wrong script of touches
+    bool launch() { return application.launched(); }
+    bool play();  // to the end; false: the last frame's picture can't be written
+
+private:
+    void frame();
+    void waitForNextFrame();
+    void handle(const SDL_Event& event);
+    void touch(engine::TouchPhase phase, int finger, float windowX, float windowY);
+    void setInBackground(bool away);
+
+    engine::Application& application;
+    JavaSide& javaSide;
+    const Options& options;
+    std::unique_ptr<Window> window;
+    TouchScript touches;
+    double start = 0;      // seconds, as the stage counts them
+    double nextFrame = 0;  // when it is due
+    bool mouseIsDown = false;
+    bool inBackground = false;
+};

@@ -1,0 +1,86 @@
+#include "host/Options.h"
+
+#include <getopt.h>
+
+#include <charconv>
+#include <cstdio>
+#include <cstring>
+
+namespace {
+
+constexpr const char* usage =
+    "options:\n"
+    "  --headless       no window; draws all the same\n"
+    "  --frames N       ends after N frames\n"
+    "  --picture FILE   writes the last frame as PNG\n"
+    "  --fixed-step     each frame counts as 1/60 s, as fast as the machine allows;\n"
+    "                   the clock starts at 2020-01-01 12:00 UTC\n"
+    "  --seed N         seeds every random source\n"
+    "  --touches FILE   plays touches, a line each: seconds x y began|moved|ended\n"
+    "  --level ID       opens that level's battle; 0: begins as on the phone\n"
+    "  --data DIR       where saves are written\n";
+
+template <class Number>
+bool readNumber(const char* text, Number& number) {
+    const char* end = text + std::strlen(text);
+    const auto [last, error] = std::from_chars(text, end, number);
+    return error == std::errc() && last == end && number >= 0;
+}
+
+}  // namespace
+
+std::optional<Options> Options::read(int count, char** arguments) {
+    enum { headless, frames, picture, fixedStep, seed, touches, level, data, help };
+    static constexpr option known[] = {
+        {"headless", no_argument, nullptr, headless},
+        {"frames", required_argument, nullptr, frames},
+        {"picture", required_argument, nullptr, picture},
+        {"fixed-step", no_argument, nullptr, fixedStep},
+        {"seed", required_argument, nullptr, seed},
+        {"touches", required_argument, nullptr, touches},
+        {"level", required_argument, nullptr, level},
+        {"data", required_argument, nullptr, data},
+        {"help", no_argument, nullptr, help},
+        {nullptr, 0, nullptr, 0},
+    };
+
+    Options options;
+    bool understood = true;
+    optind = 0;  // begins anew
+    for (int which; (which = getopt_long(count, arguments, "", known, nullptr)) != -1;) {
+        bool isNumber = true;
+        switch (which) {
+            case headless:
+                options.headless = true;
+                break;
+            case fixedStep:
+                options.fixedStep = true;
+                break;
+            case frames:
+                isNumber = readNumber(optarg, options.frames);
+                break;
+            case level:
+                isNumber = readNumber(optarg, options.level);
+                break;
+            case seed:
+                isNumber = readNumber(optarg, options.seed.emplace());
+                break;
+            case picture:
+                options.picture = optarg;
+                break;
+            case touches:
+                options.touches = optarg;
+                break;
+            case data:
+                options.data = optarg;
+                break;
+            default:
+                understood = false;
+        }
+        if (!isNumber) std::fprintf(stderr, "\"%s\" is no number\n", optarg);
+        understood = understood && isNumber;
+    }
+    if (understood && optind == count) return options;
+    std::fputs(usage, stderr);
+    return std::nullopt;
+}

@@ -1,0 +1,60 @@
+#include "host/Window.h"
+
+#include <SDL.h>
+
+#include <cstring>
+
+#include "engine/core/Log.h"
+#include "engine/stage/Stage.h"
+
+std::unique_ptr<Window> Window::open(const engine::GraphicsAttributes& wish, bool headless) {
+    if (headless) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+    }
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");  // also when the user names a driver
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) {
+        engine::log("No window: %s", SDL_GetError());
+        return nullptr;
+    }
+    // Without a display SDL takes a driver that shows nothing.
+    if (!headless && std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0) {
+        engine::log("There is no display; --headless plays without one");
+        return nullptr;
+    }
+    SDL_GL_SetAttribute(SDL_GL_RED_SIZE, wish.red);
+    SDL_GL_SetAttribute(SDL_GL_GREEN_SIZE, wish.green);
+    SDL_GL_SetAttribute(SDL_GL_BLUE_SIZE, wish.blue);
+    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, wish.alpha);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, wish.depth);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, wish.stencil);
+
+    std::unique_ptr<Window> result(new Window);
+    result->window = SDL_CreateWindow("Food Camps", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      static_cast<int>(engine::designSize.width),
+                                      static_cast<int>(engine::designSize.height),
+                                      SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (result->window) {
+        result->device = SDL_CreateRenderer(result->window, -1, headless ? 0 : SDL_RENDERER_PRESENTVSYNC);
+    }
+    result->painter = engine::Renderer::create(result->window, result->device);
+    if (!result->painter) {
+        engine::log("No window: %s", SDL_GetError());
+        return nullptr;
+    }
+    return result;
+}
+
+Window::~Window() {
+    painter.reset();
+    if (device) SDL_DestroyRenderer(device);
+    if (window) SDL_DestroyWindow(window);
+}
+
+void Window::draw() {
+    painter->begin();
+    engine::Stage::get().draw(*painter);
+    painter->end();
+}

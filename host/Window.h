@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/draw/Renderer.h"
+#include "engine/stage/Application.h"
+
+// The window and what draws in it. Headless there is none to be seen, but the same picture.
+class Window {
+public:
+    static std::unique_ptr<Window> open(const engine::GraphicsAttributes& wish, bool headless);
+    ~Window();
+
+    void draw();  // the stage as it stands
+    engine::Renderer& renderer() { return *painter; }
+
+private:
+    Window() = default;
+
+    SDL_Window* window = nullptr;
+    SDL_Renderer* device = nullptr;
+    std::unique_ptr<engine::Renderer> painter;
+};

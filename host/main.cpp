@@ -1,0 +1,76 @@
+#include <SDL.h>
+#include <unistd.h>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/net/Http.h"
+#include "engine/stage/Stage.h"
+#include "game/app/Decode.h"
+#include "game/app/GameApp.h"
+#include "game/app/StartLevel.h"
+#include "game/user/UserObj.h"
+#include "host/Desktop.h"
+#include "host/JavaMachine.h"
+
+using engine::Files;
+
+namespace {
+
+constexpr double fixedStart = 1577880000;  // 2020-01-01 12:00 UTC
+
+std::string taken(char* text) {  // SDL's answers are ours to free
+    const std::string result = text ? text : "";
+    SDL_free(text);
+    return result;
+}
+
+bool prepareSaves(const Options& options) {
+    const std::string folder = options.data.empty() ? taken(SDL_GetPrefPath("", "food-camps")) : options.data;
+    if (!folder.empty()) Files::setWritableDirectory(folder);
+    if (access(Files::writableDirectory().c_str(), W_OK) == 0) return true;
+    engine::log("Nothing can be saved in \"%s\"", Files::writableDirectory().c_str());
+    return false;
+}
+
+bool play(const Options& options, JavaSide& javaSide) {
+    auto game = std::make_unique<GameApp>();
+    Desktop desktop(*game, javaSide, options);
+    if (!desktop.open()) {
+        game.release();  // its end would save a player whom nobody has loaded
+        return false;
+    }
+    if (!desktop.launch()) return false;
+    if (options.level != 0 && !startLevel(options.level)) {
+        engine::log("Level %d can't be opened", options.level);
+        return false;
+    }
+    return desktop.play();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const std::optional<Options> options = Options::read(count, arguments);
+    if (!options) return 2;
+
+    const std::string folder = taken(SDL_GetBasePath());
+    Files::setResourceRoot(folder + "Resources/");
+    if (!prepareSaves(*options)) return 1;
+    if (options->fixedStep) engine::Clock::takeOver(fixedStart);
+    if (options->seed) engine::Random::seed(*options->seed);
+
+    const Settings settings = Settings::read(folder + "settings.json");
+    setResourceKey(settings.resourceKey);
+    if (!settings.servers.login.empty()) UserObj::setDefaultLoginServer(settings.servers.login);
+    engine::Stage::get().setFrameSize(settings.device.screen);
+    JavaSide javaSide(startJavaMachine(folder), settings);
+
+    const bool played = play(*options, javaSide);
+    engine::Stage::get().setOverlay(nullptr);
+    engine::Http::stop();
+    SDL_Quit();
+    if (javaSide.isRestartWanted()) execv("/proc/self/exe", arguments);
+    return played ? 0 : 1;
+}

@@ -1,0 +1,171 @@
+#include "host/Desktop.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <gmock/gmock.h>
+
+#include "TestFolder.h"
+#include "engine/core/Clock.h"
+#include "engine/stage/Layer.h"
+#include "engine/stage/Scheduler.h"
+#include "engine/stage/Stage.h"
+
+using engine::Stage;
+using engine::Touch;
+using testing::ElementsAre;
+
+namespace {
+
+// Red in its left half; notes touches with the number of the frame.
+class Field : public engine::Layer {
+public:
+    bool init() override {
+        engine::Scheduler::get().everyFrame(this);
+        return Layer::init();
+    }
+    void update(float) override {
+        if (inFrame) inFrame(++frame);
+    }
+    bool onTouchBegan(const Touch& touch) override { return note("began", touch); }
+    void onTouchMoved(const Touch& touch) override { note("moved", touch); }
+    void onTouchEnded(const Touch& touch) override { note("ended", touch); }
+    void onTouchCancelled(const Touch&) override { notes.emplace_back("cancelled"); }
+    void onKeyReleased(int key) override { notes.push_back("key " + std::to_string(key)); }
+    void draw(engine::Painter& painter, const engine::Transform&, float) override {
+        const engine::Colour red{255, 0, 0, 255};
+        const engine::Corner corners[] = {
+            {{0, 0}, {}, red}, {{640, 0}, {}, red}, {{640, 720}, {}, red}, {{0, 720}, {}, red}};
+        const int order[] = {0, 1, 2, 0, 2, 3};
+        painter.triangles(nullptr, corners, 4, order, 6);
+    }
+    bool note(const char* phase, const Touch& touch) {
+        notes.push_back(std::to_string(frame) + " " + phase + " " +
+                        std::to_string(static_cast<int>(touch.position.x + 0.5f)) + " " +
+                        std::to_string(static_cast<int>(touch.position.y + 0.5f)));
+        return true;
+    }
+
+    int frame = 0;
+    std::function<void(int)> inFrame;
+    std::vector<std::string> notes;
+};
+
+class TestApplication : public engine::Application {
+public:
+    bool launched() override {
+        const auto scene = engine::Scene::create();
+        scene->add(field);
+        field->setTouchable(true);
+        field->setKeysEnabled(true);
+        Stage::get().show(scene);
+        return true;
+    }
+    void toBackground() override {
+        Stage::get().stopFrames();
+        field->notes.emplace_back("background");
+    }
+    void toForeground() override {
+        Stage::get().startFrames();
+        field->notes.emplace_back("foreground");
+    }
+
+    engine::Ptr<Field> field = engine::make<Field>();
+};
+
+class DesktopTest : public testing::Test {
+protected:
+    DesktopTest() {
+        options.headless = options.fixedStep = true;
+        engine::Clock::takeOver(0);
+    }
+    bool run() {
+        Desktop desktop(application, java, options);
+        return desktop.open() && desktop.launch() && desktop.play();
+    }
+    static uint32_t pixel(const std::string& file, int x, int y) {
+        SDL_Surface* picture = IMG_Load(file.c_str());
+        if (!picture) return 0;
+        const auto* bytes = static_cast<const uint8_t*>(picture->pixels) + y * picture->pitch +
+                            x * picture->format->BytesPerPixel;
+        const uint32_t colour = bytes[0] << 16 | bytes[1] << 8 | bytes[2];
+        SDL_FreeSurface(picture);
+        return colour;
+    }
+
+    TestFolder folder;
+    Options options;
+    TestApplication application;
+    Field& field = *application.field;
+    JavaSide java{nullptr, {}};
+};
+
+TEST_F(DesktopTest, PlaysTouchesAndLeavesAPictureOfTheLastFrame) {
+    options.frames = 60;
+    options.touches =
+        folder.write("touches", "0.099 100 200 began\n0.5 110.4 210 moved\n0.5 120 220 ended\n");
+    options.picture = folder.path() + "last.png";
+    field.inFrame = [](int) {};
+    ASSERT_TRUE(run());
+    // A frame's touches come before its updates; the scene begins in the second frame.
+    EXPECT_THAT(field.notes, ElementsAre("4 began 100 200", "28 moved 110 210", "28 ended 120 220"));
+    EXPECT_EQ(field.frame, 59);
+    EXPECT_NEAR(engine::Clock::now(), 1, 1e-6);
+    EXPECT_EQ(pixel(options.picture, 600, 30), 0xff0000u);
+    EXPECT_EQ(pixel(options.picture, 700, 30), 0x000000u);
+}
+
+TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
+    const auto push = [](uint32_t type, int x = 0, int y = 0) {
+        SDL_Event event{};
+        event.type = type;
+        event.button.button = SDL_BUTTON_LEFT;
+        if (type == SDL_MOUSEMOTION) {
+            event.motion.x = x, event.motion.y = y;
+        } else {
+            event.button.x = x, event.button.y = y;
+        }
+        SDL_PushEvent(&event);
+    };
+    const auto pushFocus = [](uint8_t change) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = change;
+        SDL_PushEvent(&event);
+    };
+    field.inFrame = [&](int frame) {
+        if (frame == 1) SDL_SetWindowSize(SDL_GetWindowFromID(1), 640, 640);  // bands above and below
+        if (frame == 2) push(SDL_MOUSEMOTION, 5, 5);                          // no finger yet
+        if (frame == 2) push(SDL_MOUSEBUTTONDOWN, 0, 140);
+        if (frame == 3) push(SDL_MOUSEMOTION, 320, 320);
+        if (frame == 4) {
+            pushFocus(SDL_WINDOWEVENT_FOCUS_LOST);
+            push(SDL_MOUSEBUTTONDOWN, 1, 1);
+            pushFocus(SDL_WINDOWEVENT_FOCUS_GAINED);
+        }
+        if (frame == 5) {
+            SDL_Event event{};
+            event.type = SDL_KEYUP;
+            event.key.keysym.sym = SDLK_ESCAPE;
+            SDL_PushEvent(&event);
+        }
+        if (frame == 6) pushFocus(SDL_WINDOWEVENT_FOCUS_LOST), push(SDL_QUIT);
+    };
+    ASSERT_TRUE(run());
+    EXPECT_THAT(field.notes, ElementsAre("2 began 0 720", "3 moved 640 360", "cancelled", "background",
+                                         "foreground", "key 6", "background"));
+}
+
+TEST_F(DesktopTest, RefusesWhatItCannotPlay) {
+    options.touches = folder.path() + "nowhere";
+    EXPECT_FALSE(run());
+    for (const char* line : {"1 2 began", "0 1 2 held", "now 1 2 ended"}) {
+        options.touches = folder.write("touches", line);
+        EXPECT_FALSE(run()) << line;
+    }
+    options.touches.clear();
+    options.frames = 1;
+    options.picture = folder.path() + "nowhere/last.png";
+    EXPECT_FALSE(run());
+}
+
+}  // namespace
