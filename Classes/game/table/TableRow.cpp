@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr std::string_view blankInText = "\u00a0";  // a real one would end the cell
+
 bool isBlank(char c) {
     return c == ',' || c == ' ' || (c >= '\t' && c <= '\r');
 }
@@ -103,5 +105,8 @@ TableRow& TableRow::operator>>(std::string& value) {
     const char* stop = start;
     while (stop != end && !isBlank(*stop)) ++stop;
     if (stop != start) value.assign(start, stop);
+    for (size_t blank = 0; (blank = value.find(blankInText, blank)) != std::string::npos;) {
+        value.replace(blank, blankInText.size(), " ");
+    }
     return goOnFrom(stop);
 }
