@@ -3,6 +3,7 @@
 #include <gif_lib.h>
 
 #include <algorithm>
+#include <cstdint>
 #include <cstdio>
 #include <cstring>
 #include <memory>
@@ -14,7 +15,8 @@
 namespace {
 
 const std::string ending = ".gif";
-constexpr int longestSide = 1024;  // of a picture that is taken for whole
+constexpr int longestSide = 1024;         // of a picture that is taken for whole
+constexpr int64_t mostPixels = 64 << 20;  // in all frames together
 
 struct Source {
     std::string bytes;
@@ -34,6 +36,34 @@ struct Close {
 };
 using Gif = std::unique_ptr<GifFileType, Close>;
 
+bool isSide(int length) {
+    return length >= 1 && length <= longestSide;
+}
+
+// Walks over the records without unpacking them: a few bytes can claim to be frames of any size and number.
+bool isReasonable(GifFileType& file) {
+    int64_t pixels = 0;
+    GifRecordType record;
+    while (isSide(file.SWidth) && isSide(file.SHeight) && DGifGetRecordType(&file, &record) == GIF_OK) {
+        if (record == TERMINATE_RECORD_TYPE) return true;
+        int code = 0;
+        GifByteType* block = nullptr;
+        if (record == IMAGE_DESC_RECORD_TYPE) {
+            if (DGifGetImageDesc(&file) != GIF_OK || DGifGetCode(&file, &code, &block) != GIF_OK)
+                return false;
+            pixels +=
+                std::max(file.Image.Width * int64_t{file.Image.Height}, file.SWidth * int64_t{file.SHeight});
+            if (pixels > mostPixels) return false;
+            while (block && DGifGetCodeNext(&file, &block) == GIF_OK) continue;
+        } else if (record == EXTENSION_RECORD_TYPE) {
+            if (DGifGetExtension(&file, &code, &block) != GIF_OK) return false;
+            while (block && DGifGetExtensionNext(&file, &block) == GIF_OK) continue;
+        }
+        if (block) return false;
+    }
+    return false;
+}
+
 // Null for a file that isn't whole.
 Gif open(const std::string& path, Source& source) {
     if (!path.ends_with(ending)) {
@@ -43,9 +73,10 @@ Gif open(const std::string& path, Source& source) {
     source.bytes = engine::Files::read(path);
     if (source.bytes.empty()) return nullptr;
     Gif file(DGifOpen(&source, readSource, nullptr));
-    const auto isSide = [](int length) { return length >= 1 && length <= longestSide; };
-    const bool whole = file && isSide(file->SWidth) && isSide(file->SHeight) &&
-                       DGifSlurp(file.get()) == GIF_OK && file->ImageCount > 0;
+    if (!file || !isReasonable(*file)) return nullptr;
+    source.position = 0;
+    file.reset(DGifOpen(&source, readSource, nullptr));
+    const bool whole = file && DGifSlurp(file.get()) == GIF_OK && file->ImageCount > 0;
     return whole ? std::move(file) : nullptr;
 }
 

@@ -147,6 +147,9 @@ TEST_F(GifFiles, NothingIsDrawnOutside) {
     for (size_t length = 0; length < whole.size() - 2; ++length) decode(whole.substr(0, length));
     EXPECT_EQ(decode(whole.substr(0, whole.size() / 2)), Frames{});
     EXPECT_EQ(decode(makeGif(2000, 1, {{0, 0, 1, 1, {1}}})), Frames{});
+    std::string huge = whole;
+    huge.replace(huge.find(',') + 5, 4, "\xff\xff\xff\xff");  // the frame's size: four gigabytes of pixels
+    EXPECT_EQ(decode(huge), Frames{});
 }
 
 TEST_F(GifFiles, FirstRequestSettlesTheAnimation) {

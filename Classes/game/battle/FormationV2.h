@@ -59,8 +59,6 @@ public:
                                      const SoliderFilter& filter);
 
 private:
-    using RowList = std::list<engine::Ptr<FormationV2Row>>;  // oldest first
-
     // One straight piece of the way. Rows turn towards the corner's bisector while they walk it.
     struct PathStep {
         engine::Vec2 start, end, startCorner, endCorner;  // corners: directions
@@ -77,7 +75,6 @@ private:
     bool resetPath(const std::vector<engine::Vec2>& points);
     void findObstacles();
     void calculateFormVarInfo();
-    void addRow(const engine::Ptr<FormationV2Row>& row);
     void enterStep(FormationV2Row& row, int step) const;
     void doRowDepart(const FormationV2Row& row);
     void doRowArrived(FormationV2Row& row);
@@ -104,8 +101,8 @@ private:
 
     float producerClock = 0;  // seconds towards the next row
     bool producerClosed = false;
-    RowList rows;
-    int aliveEntities = 0;  // sum over the rows
+    std::list<engine::Ptr<FormationV2Row>> rows;  // oldest first
+    int aliveEntities = 0;                        // sum over the rows
     std::vector<FrozenData> frozen;
 
     engine::Node* viewParent = nullptr;
