@@ -9,6 +9,7 @@
 #include "engine/media/Sound.h"
 #include "engine/stage/Layer.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/TextInput.h"
 
 using engine::Clock;
 using engine::Stage;
@@ -27,7 +28,7 @@ bool Desktop::open() {
         if (!script) return false;
         touches = std::move(*script);
     }
-    window = Window::open(application.graphicsAttributes(), options.headless);
+    window = DesktopWindow::open(application.graphicsAttributes(), options.headless);
     return window != nullptr;
 }
 
@@ -98,6 +99,15 @@ void Desktop::handle(const SDL_Event& event) {
                   event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
             break;
         }
+        case SDL_TEXTINPUT:
+            engine::TextInput::get().type(event.text.text);
+            break;
+        case SDL_KEYDOWN: {
+            const int key = event.key.keysym.sym;
+            if (key == SDLK_BACKSPACE) engine::TextInput::get().backspace();
+            if (key == SDLK_RETURN || key == SDLK_KP_ENTER) engine::TextInput::get().enter();
+            break;
+        }
         case SDL_KEYUP: {
             const int key = event.key.keysym.sym;
             Stage::get().keyReleased(key == SDLK_ESCAPE ? engine::backKey : key);
@@ -115,7 +125,7 @@ void Desktop::setInBackground(bool away) {
     if (away == inBackground) return;
     inBackground = away;
     if (away) {
-        if (mouseIsDown) engine::Touches::get().dispatch(TouchPhase::cancelled, mouse, {});
+        engine::Touches::get().cancelAll();
         mouseIsDown = false;
         application.toBackground();
         engine::Sound::pauseAll();

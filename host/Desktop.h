@@ -3,10 +3,10 @@
 #include <memory>
 
 #include "engine/stage/Application.h"
+#include "host/DesktopWindow.h"
 #include "host/JavaSide.h"
 #include "host/Options.h"
 #include "host/TouchScript.h"
-#include "host/Window.h"
 
 union SDL_Event;
 
@@ -30,7 +30,7 @@ private:
     engine::Application& application;
     JavaSide& javaSide;
     const Options& options;
-    std::unique_ptr<Window> window;
+    std::unique_ptr<DesktopWindow> window;
     TouchScript touches;
     double start = 0;      // seconds, as the stage counts them
     double nextFrame = 0;  // when it is due

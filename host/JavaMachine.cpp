@@ -3,6 +3,7 @@
 #include <dlfcn.h>
 
 #include <algorithm>
+#include <clocale>
 #include <cstdlib>
 #include <filesystem>
 #include <vector>
@@ -47,7 +48,9 @@ JavaVM* start(const fs::path& library, const std::string& programDirectory) {
 
     JavaVM* machine = nullptr;
     void* environment = nullptr;
-    if (!create || create(&machine, &environment, &arguments) != JNI_OK) {
+    const bool isRunning = create && create(&machine, &environment, &arguments) == JNI_OK;
+    std::setlocale(LC_NUMERIC, "C");  // it takes over the user's, where decimals may have a comma
+    if (!isRunning) {
         engine::log("The Java machine \"%s\" doesn't start", library.c_str());
         return nullptr;
     }

@@ -10,10 +10,15 @@ installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $(<packages.txt)
 missing=$(grep -vxF "$installed" packages.txt || true)
 if [ "$missing" ]; then
     echo "Installing" $missing
-    root=(env DEBIAN_FRONTEND=noninteractive)
-    [ "$(id -u)" = 0 ] || root=(sudo "${root[@]}")
-    "${root[@]}" apt-get update -q
-    "${root[@]}" apt-get install -q -y --no-install-recommends $missing
+    install="apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends"
+    if [ "$(id -u)" = 0 ]; then
+        as_root=(sh -c)
+    elif command -v sudo >/dev/null; then
+        as_root=(sudo sh -c)
+    else
+        as_root=(su -c)
+    fi
+    "${as_root[@]}" "$install $(echo $missing)"
 fi
 
 [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset"

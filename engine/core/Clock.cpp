@@ -55,8 +55,5 @@ void Clock::advance(double seconds) {
 void Clock::giveBack() {
     taken = false;
 }
-bool Clock::isTakenOver() {
-    return taken;
-}
 
 }  // namespace engine

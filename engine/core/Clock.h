@@ -25,7 +25,6 @@ public:
     static void takeOver(double secondsSince1970);  // from now on only advance() moves it
     static void advance(double seconds);
     static void giveBack();
-    static bool isTakenOver();
 };
 
 }  // namespace engine

@@ -24,7 +24,6 @@ struct Vec2 {
     float distance(Vec2 o) const { return (*this - o).length(); }
     float distanceSquared(Vec2 o) const { return (*this - o).lengthSquared(); }
     float dot(Vec2 o) const { return x * o.x + y * o.y; }
-    float cross(Vec2 o) const { return x * o.y - y * o.x; }
     float angle() const { return std::atan2(y, x); }  // radians, counter-clockwise from the x axis
     Vec2 normalised() const;                          // zero stays zero
     Vec2 turnedLeft() const { return {-y, x}; }       // a quarter turn counter-clockwise

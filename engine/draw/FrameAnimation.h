@@ -19,9 +19,7 @@ public:
     int loops() const { return rounds; }
     void setLoops(int loops) { rounds = loops; }
     bool restoresFrame() const { return restores; }
-    void setRestoresFrame(bool restores) {
-        this->restores = restores;
-    }  // the earlier frame comes back at the end
+    void setRestoresFrame(bool restores) { this->restores = restores; }  // the earlier one, at the end
 
 private:
     std::vector<Ptr<SpriteFrame>> list;

@@ -15,11 +15,6 @@ float share(Align align) {
     return align == Align::start ? 0 : align == Align::centre ? 0.5f : 1;
 }
 
-Colour tinted(Colour colour, Colour tint) {
-    const auto mix = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
-    return {mix(colour.r, tint.r), mix(colour.g, tint.g), mix(colour.b, tint.b), colour.a};
-}
-
 // Texts come from other players, too: broken bytes become question marks.
 char32_t nextCharacter(const std::string& text, size_t& at) {
     const auto lead = static_cast<unsigned char>(text[at++]);

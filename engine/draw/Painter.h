@@ -17,6 +17,12 @@ inline Colour faded(Colour colour, float opacity) {
     return colour;
 }
 
+// A colour seen through another one.
+inline Colour tinted(Colour colour, Colour tint) {
+    const auto mix = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
+    return {mix(colour.r, tint.r), mix(colour.g, tint.g), mix(colour.b, tint.b), mix(colour.a, tint.a)};
+}
+
 struct Corner {
     Vec2 position;  // world space
     Vec2 texture;   // in design units of the picture, from its upper-left corner

@@ -134,10 +134,6 @@ void Particles::setRemovesItself(bool removes) {
     state->removesItself = removes;
 }
 
-void Particles::stopEmitting() {
-    state->emitting = false;
-}
-
 bool Particles::isOver() const {
     return !state->emitting && state->flying.empty();
 }

@@ -15,8 +15,7 @@ public:
     ~Particles() override;
 
     void setRemovesItself(bool removes);  // when the last particle is gone and its own actions are over
-    void stopEmitting();
-    bool isOver() const;  // nothing flies any more, and nothing will
+    bool isOver() const;                  // nothing flies any more, and nothing will
 
     void draw(Painter& painter, const Transform& toWorld, float opacity) override;
 

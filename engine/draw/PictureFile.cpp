@@ -12,6 +12,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/draw/XmlValues.h"
 
 namespace engine {
 namespace {
@@ -70,7 +71,7 @@ Size vectorSize(const std::string& text) {
     VectorCheck check;
     if (!document.load_buffer(text.data(), text.size()) || !document.traverse(check)) return {};
     const pugi::xml_node svg = document.child("svg");
-    Size size = {svg.attribute("width").as_float(), svg.attribute("height").as_float()};
+    Size size = {realOf(svg.attribute("width")), realOf(svg.attribute("height"))};
     if (size.width <= 0 || size.height <= 0) {
         const char* box = svg.attribute("viewBox").value();
         float x, y;

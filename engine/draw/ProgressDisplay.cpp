@@ -68,10 +68,7 @@ void ProgressDisplay::draw(Painter& painter, const Transform& toWorld, float opa
     const Size area = size();
     if (!frame || part == 0 || area.width <= 0 || area.height <= 0) return;
 
-    const Colour own = colour(), its = sprite->colour();
-    const auto mixed = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
-    const Colour shade =
-        faded({mixed(own.r, its.r), mixed(own.g, its.g), mixed(own.b, its.b), mixed(own.a, its.a)}, opacity);
+    const Colour shade = faded(tinted(colour(), sprite->colour()), opacity);
     if (part == 100) return painter.picture(*frame, area, toWorld, shade);
     shape == Kind::bar ? drawBar(painter, *frame, toWorld, shade)
                        : drawRadial(painter, *frame, toWorld, shade);

@@ -180,6 +180,7 @@ void Bone::setBlend(Blend blend) {
 // Skeletons
 
 struct Skeleton::State {
+    std::string name;  // also of one that the data doesn't know
     std::shared_ptr<const SkeletonData> data;
     Ptr<Node> figure;              // carries all bones; its origin is the skeleton's own
     Vec2 figurePosition;           // where that lies in the skeleton's rectangle
@@ -227,6 +228,7 @@ Ptr<Skeleton> Skeleton::create(const std::string& name) {
 
     auto skeleton = Ptr<Skeleton>::adopt(new Skeleton(data ? data : empty));
     skeleton->setName(name);
+    skeleton->state->name = name;
     making.push_back(data.get());
     skeleton->build();
     making.pop_back();
@@ -291,7 +293,7 @@ Rect Skeleton::areaOfPictures() const {
 }
 
 const std::string& Skeleton::figure() const {
-    return state->data->name;
+    return state->name;
 }
 
 // Playing

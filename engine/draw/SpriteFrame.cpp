@@ -1,12 +1,11 @@
 #include "engine/draw/SpriteFrame.h"
 
 #include <algorithm>
-#include <pugixml.hpp>
 #include <unordered_map>
 #include <vector>
 
-#include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/draw/XmlValues.h"
 
 namespace engine {
 
@@ -40,16 +39,18 @@ struct Sheet {
     std::unordered_map<std::string, Entry> frames;
 };
 
-bool readPart(const pugi::xml_attribute& text, Rect& part) {
-    if (!text) return true;
-    return std::sscanf(text.value(), "%f %f %f %f", &part.origin.x, &part.origin.y, &part.size.width,
-                       &part.size.height) == 4 &&
-           part.size.width > 0 && part.size.height > 0;
+bool readPart(const pugi::xml_attribute& attribute, Rect& part) {
+    if (!attribute) return true;
+    const std::string_view text = attribute.value();
+    const char* next = text.data();
+    for (float* value : {&part.origin.x, &part.origin.y, &part.size.width, &part.size.height}) {
+        if (!takeNumber(next, text.data() + text.size(), *value)) return false;
+    }
+    return part.size.width > 0 && part.size.height > 0;
 }
 
-bool readSheet(const std::string& text, Sheet& sheet) {
-    pugi::xml_document document;
-    if (!document.load_buffer(text.data(), text.size()) || !document.child("sheet")) return false;
+bool readFrames(const pugi::xml_document& document, Sheet& sheet) {
+    if (!document.child("sheet")) return false;
     const std::string folder = document.child("sheet").attribute("folder").value();
     for (const pugi::xml_node& node : document.child("sheet").children("frame")) {
         const std::string name = node.attribute("name").value();
@@ -79,15 +80,11 @@ SpriteFrames& SpriteFrames::get() {
 
 void SpriteFrames::addSheet(const std::string& plist) {
     if (state->find(plist) != state->sheets.end()) return;
-    const std::string text = Files::read(plist);
+    pugi::xml_document document;
+    if (!readXml(plist, document)) return;
     Sheet sheet = {plist, {}};
-    if (text.empty()) {
-        logOnce("There is no sprite sheet \"" + plist + "\"");
-    } else if (!readSheet(text, sheet)) {
-        logOnce("The sprite sheet \"" + plist + "\" is damaged");
-    } else {
-        state->sheets.push_back(std::move(sheet));
-    }
+    if (!readFrames(document, sheet)) return logOnce("No sprite sheet: " + plist);
+    state->sheets.push_back(std::move(sheet));
 }
 
 void SpriteFrames::removeSheet(const std::string& plist) {

@@ -9,9 +9,9 @@ namespace engine {
 // A named part of a picture; often the whole of it.
 class SpriteFrame : public Object {
 public:
-    static Ptr<SpriteFrame> create(const Ptr<Texture>& texture,
-                                   Rect part);                    // origin on top left, as in pictures
-    static Ptr<SpriteFrame> create(const Ptr<Texture>& texture);  // the whole of it
+    // The whole texture, or a part of it: origin on top left, as in pictures.
+    static Ptr<SpriteFrame> create(const Ptr<Texture>& texture);
+    static Ptr<SpriteFrame> create(const Ptr<Texture>& texture, Rect part);
     Texture* texture() const { return picture.get(); }
     Rect part() const { return region; }
     Size originalSize() const { return region.size; }  // untrimmed
@@ -32,9 +32,10 @@ public:
     void addSheet(const std::string& plist);           // again: cheap and harmless; missing: one log line
     void removeSheet(const std::string& plist);        // nodes that show a frame keep it
     SpriteFrame* find(const std::string& name) const;  // a loaded frame only
-    Ptr<SpriteFrame> picture(
-        const std::string& name);  // the lookup of all callers: a loaded frame of that name,
-                                   // else a file along the search paths; null, one log line
+
+    // The lookup of all callers: a loaded frame of that name, else a file along the search paths. Null and
+    // one log line when there is neither.
+    Ptr<SpriteFrame> picture(const std::string& name);
 
 private:
     SpriteFrames();

@@ -11,8 +11,7 @@ namespace engine {
 // Pixels in memory: RGBA, 8 bits each, not premultiplied, row 0 on top.
 class Image : public Object {
 public:
-    static Ptr<Image> create(int width, int height,
-                             std::vector<unsigned char> rgba);  // null when it cannot be
+    static Ptr<Image> create(int width, int height, std::vector<unsigned char> rgba);  // null: doesn't fit
     int width() const { return columns; }
     int height() const { return rows; }
     const std::vector<unsigned char>& pixels() const { return data; }
@@ -50,8 +49,8 @@ class Textures {
 public:
     static Textures& get();
 
-    Texture* load(
-        const std::string& picture);  // from the cache or a file; an SVG of the same name may stand in; null
+    // From the cache or a file, for which an SVG of the same name may stand in. Null when there is none.
+    Texture* load(const std::string& picture);
     Texture* find(const std::string& key) const;
     Texture* add(const std::string& key, const Ptr<Image>& image);  // keeps an existing one of that key
     void remove(const std::string& key);

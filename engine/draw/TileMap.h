@@ -34,8 +34,8 @@ public:
 
     Size mapSize() const { return tiles; }  // in tiles
     Size tileSize() const { return tile; }  // in pixels
-    const std::vector<MapValues>* objects(
-        const std::string& group) const;  // in file order; null when missing
+    // In file order; null when there is no such group.
+    const std::vector<MapValues>* objects(const std::string& group) const;
     const MapValues& properties() const { return own; }
 
     void draw(Painter& painter, const Transform& toWorld, float opacity) override;
@@ -45,8 +45,8 @@ private:
 
     // A layer of tiles, or a single picture.
     struct MapLayer {
-        std::vector<uint32_t>
-            cells;  // row by row from the top: picture number + 1, flipping in the upper bits
+        // Row by row from the top: picture number + 1, flipping in the upper bits.
+        std::vector<uint32_t> cells;
         int picture = -1;
         Vec2 offset;  // of its lower-left corner
         float opacity = 1;

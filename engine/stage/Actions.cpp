@@ -10,16 +10,31 @@ Ptr<Action> Action::reverse() const {
 }
 
 struct Actions::State {
-    struct Running {
-        Node* node;  // null: over, swept out by the next step
-        Ptr<Action> action;
-        bool justStarted = false;
-        bool held = false;  // by pauseAll()
-    };
-    std::vector<Running> list;  // in the order of starting
-    Action* stepped = nullptr;
+    std::vector<Ptr<Action>> list;  // in the order of starting; null: over, swept out after the step
+    const Action* stepped = nullptr;
     bool stopped = false;  // the one that is being stepped
     bool someOver = false;
+
+    // Callbacks die with their action, and with them perhaps the last holder of something that ends actions
+    // too: all is in order before.
+    void end(Action& action) {
+        Action** link = &action.target->lastAction;
+        while (*link != &action) link = &(*link)->before;
+        *link = action.before;
+        someOver = true;
+        if (&action == stepped) stopped = true;
+        const Ptr<Action> over = std::move(list[action.place]);
+    }
+
+    void sweep() {
+        size_t count = 0;
+        for (Ptr<Action>& action : list) {
+            if (!action) continue;
+            action->place = count;
+            std::swap(list[count++], action);
+        }
+        list.resize(count);
+    }
 };
 
 Actions::Actions() : state(new State) {}
@@ -33,26 +48,21 @@ void Actions::run(Node* node, const Ptr<Action>& action) {
     if (!node || !action) return log("no action, or no node, to run");
     const Ptr<Node> keep = node;
     const Ptr<Action> own = action->node() ? action->copy() : action;  // one object runs on one node
-    state->list.push_back({node, own, Scheduler::get().isStepping()});
-    ++node->runningActions;
+    own->before = std::exchange(node->lastAction, own.get());
+    own->place = state->list.size();
+    own->justStarted = Scheduler::get().isStepping();
+    state->list.push_back(own);
     own->start(node);
 }
 
-// Callbacks die with their action, and with them perhaps the last holder of something that stops actions too:
-// the list is in order before each of them goes.
 void Actions::stopAll(Node* node) {
-    for (size_t i = 0; node->runningActions > 0 && i < state->list.size(); ++i) {
-        if (state->list[i].node != node) continue;
-        state->list[i].node = nullptr;
-        state->someOver = true;
-        --node->runningActions;
-        const Ptr<Action> over = std::move(state->list[i].action);
-        if (over.get() == state->stepped) state->stopped = true;
-    }
+    while (node->lastAction) state->end(*node->lastAction);
 }
 
 int Actions::count(const Node* node) const {
-    return node->runningActions;
+    int count = 0;
+    for (const Action* each = node->lastAction; each; each = each->before) ++count;
+    return count;
 }
 bool Actions::isStopped() const {
     return state->stopped;
@@ -60,11 +70,11 @@ bool Actions::isStopped() const {
 
 std::vector<Ptr<Node>> Actions::pauseAll() {
     std::vector<Ptr<Node>> nodes;
-    for (State::Running& running : state->list) {
-        if (!running.node || running.held || !running.node->isActive()) continue;
-        running.held = true;
-        if (!running.node->actionsHeld) nodes.emplace_back(running.node);
-        running.node->actionsHeld = true;
+    for (const Ptr<Action>& action : state->list) {
+        if (!action || action->held || !action->target->isActive()) continue;
+        action->held = true;
+        if (!action->target->actionsHeld) nodes.emplace_back(action->target);
+        action->target->actionsHeld = true;
     }
     return nodes;
 }
@@ -76,36 +86,24 @@ void Actions::resume(const std::vector<Ptr<Node>>& nodes) {
 void Actions::resume(Node* node) {
     if (!node || !node->actionsHeld) return;
     node->actionsHeld = false;
-    for (State::Running& running : state->list) {
-        if (running.node == node) running.held = false;
-    }
+    for (Action* each = node->lastAction; each; each = each->before) each->held = false;
 }
 
 void Actions::step(float seconds) {
     const size_t count = state->list.size();  // what starts from here on begins in the next frame
     for (size_t i = 0; i < count; ++i) {
-        State::Running& running = state->list[i];
-        if (!running.node || running.held || !running.node->isActive()) continue;
+        const Ptr<Action> action = state->list[i];
+        if (!action || action->held || !action->target->isActive()) continue;
 
-        const Ptr<Node> node = running.node;
-        const Ptr<Action> action = running.action;
-        const float time = running.justStarted ? 0 : seconds;
-        running.justStarted = false;
+        const Ptr<Node> node = action->target;
         state->stepped = action.get();
         state->stopped = false;
-        const bool isOver = action->step(time) >= 0;
+        const bool isOver = action->step(std::exchange(action->justStarted, false) ? 0 : seconds) >= 0;
         state->stepped = nullptr;
-
-        if (!isOver || state->stopped) continue;
-        state->list[i].node = nullptr;  // the list may have moved
-        state->list[i].action = nullptr;
-        state->someOver = true;
-        --node->runningActions;
+        if (isOver && !state->stopped) state->end(*action);
     }
     state->stopped = false;
-    if (std::exchange(state->someOver, false)) {
-        std::erase_if(state->list, [](const State::Running& running) { return !running.node; });
-    }
+    if (std::exchange(state->someOver, false)) state->sweep();
 }
 
 }  // namespace engine

@@ -21,6 +21,13 @@ public:
 
 protected:
     Node* target = nullptr;  // lives as long as the action runs; held during each step
+
+private:
+    friend class Actions;
+    Action* before = nullptr;  // started earlier on the same node
+    size_t place = 0;          // among all that run
+    bool justStarted = false;
+    bool held = false;  // by Actions::pauseAll()
 };
 
 // Makers of actions. Times in seconds; a step's surplus time goes into the next step of its sequence.

@@ -93,8 +93,9 @@ void Node::addChild(const Ptr<Node>& child, int order, int tag) {
         return log("%s \"%s\" cannot be added below itself", child->describe().c_str(), child->title.c_str());
     }
     const Ptr<Node> held = child;  // the caller's Ptr may be the one in the old parent
+    const unsigned place = held->arrival;
     if (held->above) held->above->detach(held, false);
-    if (held->above) return;  // its leave hook has found it another place
+    if (held->arrival != place) return;  // its leave hook has found it another place
 
     held->drawOrder = order;
     held->number = tag;
@@ -124,7 +125,7 @@ void Node::detach(Node* child, bool cleanUp) {
 }
 
 // The child is out of the list already, so that its hooks may remove it again without harm; it still knows
-// its parent while they run. A hook may also give it a new place.
+// its parent while they run. The last two may also give it a new place.
 void Node::released(Node* child, bool cleanUp) {
     const unsigned place = child->arrival;
     if (child->onStage) {
@@ -306,7 +307,7 @@ void Node::stopActions() {
     Actions::get().stopAll(this);
 }
 int Node::actionCount() const {
-    return runningActions;
+    return Actions::get().count(this);
 }
 void Node::pause() {
     paused = true;

@@ -115,7 +115,6 @@ public:
     int actionCount() const;
     void pause();  // its actions, updates and timers, not its children's; a flag
     void resume();
-    bool isPaused() const { return paused; }
     void scheduleUpdate(int priority = 0);
     void unscheduleUpdate();
     void schedule(const std::string& key, float interval, std::function<void(float seconds)> callback,
@@ -169,7 +168,7 @@ private:
     int drawOrder = 0;
     unsigned arrival = 0;  // equal orders are drawn in the order of adding
     int number = -1;
-    int runningActions = 0;
+    Action* lastAction = nullptr;  // that was started and still runs
     Node* above = nullptr;
     std::string title;
     void* data = nullptr;

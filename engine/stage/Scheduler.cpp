@@ -29,6 +29,11 @@ struct Timer {
     unsigned since;  // the step in which it was scheduled: that one's time does not count
 };
 
+struct Calls {  // of one target
+    Update* update = nullptr;
+    std::vector<Timer*> timers;
+};
+
 bool isWaiting(const Object* object) {
     return object && !object->isActive();
 }
@@ -36,52 +41,53 @@ bool isWaiting(const Object* object) {
 }  // namespace
 
 struct Scheduler::State {
-    std::vector<Update> updates;   // by priority, equal ones in the order of scheduling
-    std::vector<Update> arrivals;  // scheduled during a step
+    std::vector<std::unique_ptr<Update>> updates;   // by priority, equal ones in the order of scheduling
+    std::vector<std::unique_ptr<Update>> arrivals;  // scheduled during a step
     std::vector<std::unique_ptr<Timer>> timers;
-    std::unordered_map<const void*, std::vector<Timer*>> timersOf;
+    std::unordered_map<const void*, Calls> targets;
     unsigned steps = 0;
     bool stepping = false;
     bool someStopped = false;
 
-    Update* findUpdate(const void* target) {
-        for (auto* list : {&updates, &arrivals}) {
-            for (Update& update : *list) {
-                if (update.target == target) return &update;
-            }
-        }
-        return nullptr;
+    Calls* find(const void* target) {
+        const auto known = targets.find(target);
+        return known == targets.end() ? nullptr : &known->second;
     }
 
-    void stop(Update& update) {
-        update.target = nullptr;
-        someStopped = true;
-    }
-
-    void insert(Update update) {
-        const auto place =
-            std::upper_bound(updates.begin(), updates.end(), update.priority,
-                             [](int priority, const Update& u) { return priority < u.priority; });
-        updates.insert(place, std::move(update));
-    }
-
-    Timer* find(const void* target, const std::string& key) const {
-        const auto timers = timersOf.find(target);
-        if (timers == timersOf.end()) return nullptr;
-        for (Timer* timer : timers->second) {
+    Timer* findTimer(const void* target, const std::string& key) {
+        const Calls* calls = find(target);
+        if (!calls) return nullptr;
+        for (Timer* timer : calls->timers) {
             if (timer->key == key) return timer;
         }
         return nullptr;
     }
 
+    void insert(std::unique_ptr<Update> update) {
+        const auto place =
+            std::upper_bound(updates.begin(), updates.end(), update->priority,
+                             [](int priority, const auto& u) { return priority < u->priority; });
+        updates.insert(place, std::move(update));
+    }
+
+    void end(Update* update) {
+        find(update->target)->update = nullptr;
+        forget(update->target);
+    }
+
     // What the callback holds may die with it, and stop others: everything is in order before.
     void end(Timer* timer) {
-        const auto all = timersOf.find(timer->target);
-        std::erase(all->second, timer);
-        if (all->second.empty()) timersOf.erase(all);
-        timer->target = nullptr;
-        someStopped = true;
+        std::erase(find(timer->target)->timers, timer);
+        forget(timer->target);
         const auto call = std::exchange(timer->call, nullptr);
+    }
+
+    // Of an update or timer that is over.
+    void forget(const void*& target) {
+        const Calls* calls = find(target);
+        if (!calls->update && calls->timers.empty()) targets.erase(target);
+        target = nullptr;
+        someStopped = true;
     }
 
     void run(Timer& timer, float seconds);
@@ -101,12 +107,13 @@ bool Scheduler::isStepping() const {
 
 void Scheduler::addUpdate(Target target, int priority, std::function<void(float)> call) {
     if (!target.id) return;
-    if (Update* known = state->findUpdate(target.id)) {
-        if (known->priority == priority) return;
-        state->stop(*known);
+    if (const Calls* calls = state->find(target.id); calls && calls->update) {
+        if (calls->update->priority == priority) return;
+        state->end(calls->update);
     }
     if (target.object) target.object->scheduled = true;
-    Update update = {target.id, target.object, priority, std::move(call)};
+    std::unique_ptr<Update> update(new Update{target.id, target.object, priority, std::move(call)});
+    state->targets[target.id].update = update.get();
     if (state->stepping) {
         state->arrivals.push_back(std::move(update));
     } else {
@@ -115,14 +122,14 @@ void Scheduler::addUpdate(Target target, int priority, std::function<void(float)
 }
 
 void Scheduler::removeUpdate(Target target) {
-    if (!target.id) return;
-    if (Update* update = state->findUpdate(target.id)) state->stop(*update);
+    const Calls* calls = state->find(target.id);
+    if (calls && calls->update) state->end(calls->update);
 }
 
 void Scheduler::addTimer(Target target, const std::string& key, float interval,
                          std::function<void(float)> call, int repeats, float delay) {
     if (!target.id) return;
-    Timer* timer = state->find(target.id, key);
+    Timer* timer = state->findTimer(target.id, key);
     if (!timer) {
         if (target.object) target.object->scheduled = true;
         state->timers.push_back(std::make_unique<Timer>());
@@ -130,7 +137,7 @@ void Scheduler::addTimer(Target target, const std::string& key, float interval,
         timer->target = target.id;
         timer->object = target.object;
         timer->key = key;
-        state->timersOf[target.id].push_back(timer);
+        state->targets[target.id].timers.push_back(timer);
     }
     timer->interval = std::isfinite(interval) ? std::max(interval, 0.0f) : 0;
     timer->elapsed = std::isfinite(delay) ? -std::max(delay, 0.0f) : 0;
@@ -140,20 +147,18 @@ void Scheduler::addTimer(Target target, const std::string& key, float interval,
 }
 
 void Scheduler::removeTimer(Target target, const std::string& key) {
-    if (Timer* timer = state->find(target.id, key)) state->end(timer);
+    if (Timer* timer = state->findTimer(target.id, key)) state->end(timer);
 }
 
 bool Scheduler::findTimer(Target target, const std::string& key) const {
-    return state->find(target.id, key) != nullptr;
+    return state->findTimer(target.id, key) != nullptr;
 }
 
 void Scheduler::removeTarget(Target target) {
     if (target.object && !target.object->scheduled) return;
     if (target.object) target.object->scheduled = false;
-    removeUpdate(target);
-    for (auto timers = state->timersOf.find(target.id); timers != state->timersOf.end();
-         timers = state->timersOf.find(target.id)) {
-        state->end(timers->second.back());
+    while (const Calls* calls = state->find(target.id)) {
+        calls->update ? state->end(calls->update) : state->end(calls->timers.back());
     }
 }
 
@@ -161,7 +166,7 @@ void Scheduler::step(float seconds) {
     state->stepping = true;
     ++state->steps;
     for (size_t i = 0; i < state->updates.size(); ++i) {
-        Update& update = state->updates[i];
+        const Update& update = *state->updates[i];
         if (!update.target || isWaiting(update.object)) continue;
         const Ptr<Object> held = update.object;
         update.call(seconds);
@@ -198,11 +203,11 @@ void Scheduler::State::run(Timer& timer, float seconds) {
 
 void Scheduler::State::sweep() {
     if (std::exchange(someStopped, false)) {
-        std::erase_if(updates, [](const Update& update) { return !update.target; });
+        std::erase_if(updates, [](const auto& update) { return !update->target; });
         std::erase_if(timers, [](const auto& timer) { return !timer->target; });
     }
-    for (Update& update : arrivals) {
-        if (update.target) insert(std::move(update));
+    for (std::unique_ptr<Update>& update : arrivals) {
+        if (update->target) insert(std::move(update));
     }
     arrivals.clear();
 }

@@ -93,6 +93,13 @@ void Touches::dispatch(TouchPhase phase, int finger, Vec2 position) {
     if (phase != TouchPhase::moved) state->fingers.erase(finger);
 }
 
+void Touches::cancelAll() {
+    while (!state->fingers.empty()) {
+        const auto [finger, touch] = *state->fingers.begin();
+        dispatch(TouchPhase::cancelled, finger, touch.position);
+    }
+}
+
 void Touches::State::begin(const Touch& touch) {
     std::vector<Ptr<TouchListener>> asked;
     if (Node* overlay = Stage::get().overlay()) collect(overlay, asked);

@@ -39,6 +39,7 @@ public:
 
     void dispatch(TouchPhase phase, int finger, Vec2 position);  // from the host, and from tests
     void cancel(Node* node);  // ends what the node and everything below it have claimed
+    void cancelAll();         // every finger: what they do from here on is not for us
 
 private:
     Touches();

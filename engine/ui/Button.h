@@ -17,7 +17,6 @@ public:
     void setNormalPicture(const std::string& name);  // empty shows nothing, an unknown one keeps the old
     void setPressedPicture(const std::string& name) { pressed.setPicture(name); }
     void setDisabledPicture(const std::string& name) { disabled.setPicture(name); }
-    const std::string& normalPicture() const { return normal.pictureName(); }
     Size pictureSize() const { return normal.size(); }
     void setSlices(Rect middle) { this->middle = middle; }  // see Picture
     void setGrowsWhenPressed(bool grows) { growing = grows; }

@@ -24,8 +24,7 @@ public:
     Node* container() const;
     Vec2 furthest() const;  // its position at the right end and at the top
 
-    void setBouncing(bool bouncing) { bounces = bouncing; }  // over the ends, and back
-    bool isBouncing() const { return bounces; }
+    void setBouncing(bool bouncing) { bounces = bouncing; }                     // over the ends, and back
     void onScroll(ScrollListener listener) { scrolled = std::move(listener); }  // by finger or animation
 
     void jumpToTop();

@@ -44,7 +44,7 @@ Ptr<Node> copyPicture(const Node& node) {
 Ptr<Node> copyTree(const Node& node) {
     if (auto* widget = dynamic_cast<const Widget*>(&node)) return widget->clone();
     if (auto* skeleton = dynamic_cast<const Skeleton*>(&node)) {
-        auto copy = Skeleton::create(skeleton->name());
+        auto copy = Skeleton::create(skeleton->figure());
         copyPlace(node, *copy);
         if (skeleton->isPlaying()) copy->play(skeleton->movement());
         return copy;

@@ -10,12 +10,12 @@
 namespace engine {
 
 // A node that can be touched within its rectangle. Listeners: one of each kind, side by side; a new one
-// replaces the old. "click" comes after a release inside the widget, after the touch listener.
+// replaces the old. All phases of a touch go to the widget where it began. "click" comes last, after a
+// release inside.
 class Widget : public Node {
 public:
     using ClickListener = std::function<void(Widget* sender)>;
-    using TouchPhaseListener =
-        std::function<void(Widget* sender, TouchPhase phase)>;  // all go to where it began
+    using TouchPhaseListener = std::function<void(Widget* sender, TouchPhase phase)>;
 
     static Ptr<Widget> create();
     Widget();

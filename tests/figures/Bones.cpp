@@ -133,6 +133,7 @@ TEST_F(Bones, PlaceSignsFromTheSkeletonsOwnOrigin) {
     EXPECT_EQ(house->bone("DW")->origin(), (Vec2{5, 60}));
     EXPECT_EQ(house->bone("none"), nullptr);
     EXPECT_EQ(Skeleton::create("fla_none")->size(), (Size{100, 100}));
+    EXPECT_EQ(Skeleton::create("fla_none")->figure(), "fla_none");
 }
 
 TEST_F(Bones, ComeFromRegisteredFiles) {

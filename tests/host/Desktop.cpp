@@ -4,11 +4,14 @@
 #include <SDL_image.h>
 #include <gmock/gmock.h>
 
+#include <cstring>
+
 #include "TestFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/stage/Layer.h"
 #include "engine/stage/Scheduler.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/TextField.h"
 
 using engine::Stage;
 using engine::Touch;
@@ -153,6 +156,32 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
     ASSERT_TRUE(run());
     EXPECT_THAT(field.notes, ElementsAre("2 began 0 720", "3 moved 640 360", "cancelled", "background",
                                          "foreground", "key 6", "background"));
+}
+
+TEST_F(DesktopTest, TypesIntoTheTextThatIsOpen) {
+    const auto name = engine::TextField::create();
+    const auto push = [](uint32_t type, int key, const char* text = "") {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_TEXTINPUT) {
+            std::strcpy(event.text.text, text);
+        } else {
+            event.key.keysym.sym = key;
+        }
+        SDL_PushEvent(&event);
+    };
+    field.inFrame = [&](int frame) {
+        if (frame != 1) return;
+        name->openKeyboard();
+        push(SDL_TEXTINPUT, 0, "包子!");
+        push(SDL_KEYDOWN, SDLK_BACKSPACE);
+        push(SDL_KEYDOWN, SDLK_RETURN);
+        push(SDL_TEXTINPUT, 0, "x");
+    };
+    options.frames = 5;
+    ASSERT_TRUE(run());
+    EXPECT_EQ(name->text(), "包子");
+    EXPECT_FALSE(name->hasKeyboard());
 }
 
 TEST_F(DesktopTest, RefusesWhatItCannotPlay) {

@@ -243,3 +243,19 @@ TEST(Node, HooksMayChangeTheChildren) {
     EXPECT_FALSE(soldier->isOnStage() || view->isOnStage() || row->isOnStage());
     screen->cleaning = row->cleaning = row->entering = nullptr;
 }
+
+// A soldier that is taken off the field puts itself back among those that wait.
+TEST(Node, AHookMayGiveItsNodeANewPlace) {
+    Story story;
+    const Ptr<Scene> scene = runningScene();
+    const Ptr<Node> field = Node::create(), waiting = Node::create();
+    scene->add(field);
+    const auto soldier = make<Telling<>>(story, "soldier");
+    soldier->cleaning = [&] { waiting->add(soldier); };
+    field->add(soldier);
+    soldier->removeFromParent();
+    EXPECT_EQ(soldier->parent(), waiting);
+    EXPECT_EQ(field->childCount(), 0);
+    EXPECT_FALSE(soldier->isOnStage());
+    soldier->cleaning = nullptr;
+}

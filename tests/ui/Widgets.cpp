@@ -2,6 +2,7 @@
 
 #include "Screen.h"
 #include "Sketch.h"
+#include "engine/draw/Skeleton.h"
 
 using namespace engine;
 
@@ -230,6 +231,11 @@ TEST_F(Widgets, ACloneHasTheLookAndNoCallbacks) {
     icon->setName("icon");
     icon->setScale(0.5f);
     row->add(icon, 3);
+    file("fla_flag.xml", "<skeleton size='30 20'> <bone/> <movement name='wave' loop='yes'/> </skeleton>");
+    const auto flag = Skeleton::create("fla_flag");
+    flag->setName("flag");
+    flag->play("wave");
+    row->add(flag);
 
     const Ptr<Widget> copy = row->clone();
     ASSERT_TRUE(dynamic_cast<Button*>(copy.get()));
@@ -244,6 +250,10 @@ TEST_F(Widgets, ACloneHasTheLookAndNoCallbacks) {
     EXPECT_EQ(copiedName->size(), name->size());
     EXPECT_EQ(copy->findName("icon")->order(), 3);
     EXPECT_EQ(copy->findName("icon")->scale(), 0.5f);
+    const auto* copiedFlag = dynamic_cast<Skeleton*>(copy->findName("flag"));
+    ASSERT_TRUE(copiedFlag);
+    EXPECT_EQ(copiedFlag->figure() + " " + copiedFlag->movement(), "fla_flag wave");
+    EXPECT_EQ(copiedFlag->size(), (Size{30, 20}));
     copy->setPosition(300, 300);
     scene->add(copy);
     tap({300, 300});

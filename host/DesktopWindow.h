@@ -7,16 +7,16 @@
 #include "engine/stage/Application.h"
 
 // The window and what draws in it. Headless there is none to be seen, but the same picture.
-class Window {
+class DesktopWindow {
 public:
-    static std::unique_ptr<Window> open(const engine::GraphicsAttributes& wish, bool headless);
-    ~Window();
+    static std::unique_ptr<DesktopWindow> open(const engine::GraphicsAttributes& wish, bool headless);
+    ~DesktopWindow();
 
     void draw();  // the stage as it stands
     engine::Renderer& renderer() { return *painter; }
 
 private:
-    Window() = default;
+    DesktopWindow() = default;
 
     SDL_Window* window = nullptr;
     SDL_Renderer* device = nullptr;

@@ -1,4 +1,4 @@
-#include "host/Window.h"
+#include "host/DesktopWindow.h"
 
 #include <SDL.h>
 
@@ -7,7 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/stage/Stage.h"
 
-std::unique_ptr<Window> Window::open(const engine::GraphicsAttributes& wish, bool headless) {
+std::unique_ptr<DesktopWindow> DesktopWindow::open(const engine::GraphicsAttributes& wish, bool headless) {
     if (headless) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
@@ -31,7 +31,7 @@ std::unique_ptr<Window> Window::open(const engine::GraphicsAttributes& wish, boo
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, wish.depth);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, wish.stencil);
 
-    std::unique_ptr<Window> result(new Window);
+    std::unique_ptr<DesktopWindow> result(new DesktopWindow);
     result->window = SDL_CreateWindow("Food Camps", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       static_cast<int>(engine::designSize.width),
                                       static_cast<int>(engine::designSize.height),
@@ -47,13 +47,13 @@ std::unique_ptr<Window> Window::open(const engine::GraphicsAttributes& wish, boo
     return result;
 }
 
-Window::~Window() {
+DesktopWindow::~DesktopWindow() {
     painter.reset();
     if (device) SDL_DestroyRenderer(device);
     if (window) SDL_DestroyWindow(window);
 }
 
-void Window::draw() {
+void DesktopWindow::draw() {
     painter->begin();
     engine::Stage::get().draw(*painter);
     painter->end();
