@@ -1,5 +1,6 @@
 #include "game/app/GameApp.h"
 
+#include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
 #include "TestGame.h"
@@ -103,6 +104,35 @@ TEST_F(App, DelayedSoundsWaitForTheirCountdown) {
     timers.cleanData();
     step(5);
     EXPECT_FALSE(timers.hasKey(march));
+}
+
+// A track plays in a cycle of its own: it waits 2 s, plays 30, is silent for 10.
+TEST_F(App, MusicPlaysAndPauses) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    resource("Music.csv", "\n\n-100,world,2,10,30,1,long.wav\n");
+    std::string wave(
+        "RIFF\x24\x7d\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\0\x7d\0\0", 44);
+    resource("long.wav", wave + std::string(32000, '\x80'));
+    loadTables();
+    SoundManager& sound = *Singleton<SoundManager>::Get();
+    std::string heard;
+    const auto listen = [&](int periods) {
+        for (; periods > 0; --periods) {
+            sound.update(2);
+            heard += Mix_PlayingMusic() ? '#' : '.';
+        }
+    };
+    sound.playMusicBg(MUSIC_WORLD);
+    listen(24);
+    EXPECT_EQ(heard, "###############.....####");
+
+    sound.setIsPlayMusicBg(false);
+    sound.stopMusicBg();
+    sound.setIsPlayMusicBg(true);   // a new track starts the cycle, this does not
+    sound.playMusicBg(MUSIC_SHOP);  // there is none
+    heard.clear();
+    listen(8);
+    EXPECT_EQ(heard, "........");
 }
 
 }  // namespace

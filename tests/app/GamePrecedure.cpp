@@ -10,7 +10,6 @@
 #include "game/basic/BattleMessages.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/BattleControl.h"
-#include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
 using testing::ElementsAre;
@@ -132,11 +131,6 @@ protected:
         }
         resource("CheckPoint.csv", table);
         resource("here.tmx", "<map/>");
-    }
-    static void loadTables() {
-        TableManager& tables = *Singleton<TableManager>::Get();
-        tables.loadAllTables();
-        while (tables.getLoadState() != TableManager::loaded) step();
     }
 };
 

@@ -14,6 +14,7 @@
 #include "engine/stage/Stage.h"
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
+#include "game/table/TableManager.h"
 
 // The real game on resources and saves of its own, with a clock that only step() moves.
 class TestGame : public testing::Test {
@@ -38,6 +39,11 @@ protected:
     static void step(float seconds = engine::frameInterval) {
         engine::Clock::advance(seconds);
         engine::Stage::get().step(seconds);
+    }
+    static void loadTables() {
+        TableManager& tables = *Singleton<TableManager>::Get();
+        tables.loadAllTables();
+        while (tables.getLoadState() != TableManager::loaded) tables.update(0);
     }
 
     std::string directory;

@@ -34,6 +34,7 @@ TEST(Texts, FillInOnlyWhatTheyShould) {
     };
     for (const auto& [text, filled] : cases) EXPECT_EQ(formatText(text, 7, "x"), filled);
     EXPECT_EQ(formatText("%s"), "%s");
+    EXPECT_EQ(formatText(std::string("%\0d %d", 6), 7), std::string("%\0d 7", 5));
 }
 
 TEST(Texts, SplitAtEverySeparator) {

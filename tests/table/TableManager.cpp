@@ -1,33 +1,21 @@
 #include "game/table/TableManager.h"
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
-
-#include "engine/core/Files.h"
+#include "app/TestGame.h"
 #include "engine/core/Log.h"
 #include "engine/stage/Scheduler.h"
 #include "game/user/UserObj.h"
 
 namespace {
 
-class TableManagerTest : public testing::Test {
+class TableManagerTest : public TestGame {
 protected:
     TableManagerTest() {
-        char name[] = "/tmp/game-table-XXXXXX";
-        directory = std::string(mkdtemp(name)) + "/";
-        engine::Files::setResourceRoot(directory);
-        engine::Files::setWritableDirectory(directory);
         engine::setLogListener([this](const std::string& line) { lastLine = line; });
     }
-    ~TableManagerTest() override {
-        engine::setLogListener(nullptr);
-        std::filesystem::remove_all(directory);
-    }
+    ~TableManagerTest() override { engine::setLogListener(nullptr); }
 
     void file(const std::string& name, const std::string& rows) {
-        std::ofstream(directory + name) << "names\nremarks\n" << rows;
+        resource(name, "names\nremarks\n" + rows);
         engine::Files::forgetResolvedPaths();
     }
     void loadAll() {
@@ -36,7 +24,7 @@ protected:
         ASSERT_EQ(tables.getLoadState(), TableManager::loaded);
     }
 
-    std::string directory, lastLine;
+    std::string lastLine;
     TableManager tables;
 };
 

@@ -1,39 +1,31 @@
 #include "game/user/UserObj.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
-#include <filesystem>
-#include <fstream>
 
 #include "ClientSvrMsg.pb.h"
 #include "MailData.pb.h"
 #include "SaveData.pb.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Files.h"
-#include "game/app/Singleton.h"
+#include "app/TestGame.h"
+#include "game/app/ChannelApi.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/login/LoginProxy.h"
 #include "game/user/MailData.h"
 #include "game/user/StoreFile.h"
+
+using testing::ElementsAre;
 
 namespace {
 
 constexpr double noon = 1577880000;  // 2020-01-01 12:00 UTC
 
-class Player : public testing::Test {
+class Player : public TestGame {
 protected:
-    Player() {
-        char name[] = "/tmp/game-user-XXXXXX";
-        directory = std::string(mkdtemp(name)) + "/";
-        engine::Files::setWritableDirectory(directory);
-        engine::Clock::takeOver(noon);
-    }
-    ~Player() override { std::filesystem::remove_all(directory); }
-
-    void put(const std::string& name, const std::string& bytes) {
-        std::ofstream(directory + name, std::ios::binary) << bytes;
+    static void put(const std::string& name, const std::string& bytes) {
+        std::ofstream(StoreFile::path(name), std::ios::binary) << bytes;
     }
 
     // What the next start of the game reads.
@@ -47,8 +39,6 @@ protected:
         user->setSaveDataOffLine(true);
         return user;
     }
-
-    std::string directory;
 };
 
 TEST_F(Player, NewProfileIsNotSavedBeforeItBecomesThePlayers) {
@@ -58,7 +48,7 @@ TEST_F(Player, NewProfileIsNotSavedBeforeItBecomesThePlayers) {
     EXPECT_EQ(user->getCheckPointState(1010), 1);
     EXPECT_EQ(user->getPlayerDataStr(), "");
     user->addGoldCoin(5);
-    EXPECT_FALSE(std::filesystem::exists(directory + "userdata.db"));
+    EXPECT_FALSE(std::filesystem::exists(StoreFile::path("userdata.db")));
 
     user->setSaveDataOffLine(true);
     user->addGoldCoin(5);
@@ -101,6 +91,12 @@ TEST_F(Player, ReadsWhatCanBeReadOfDamagedFiles) {
     user->savePlayerData();
     EXPECT_NE(StoreFile::read("userdata.db").find("\xf2\x01\x03new"), std::string::npos)
         << "fields of a later version travel on";
+
+    put("userdata.db", whole.substr(0, whole.size() - 1));  // a field breaks off
+    user = start();
+    EXPECT_EQ(user->getGoldCoin(), 80);
+    user->setProp(1, 2, true);
+    EXPECT_EQ(start()->getProp(1), 2) << "the broken piece must not hide what is saved behind it";
 
     put("userdata.db", std::string(200, '\0'));  // what a power cut can leave
     put("temp_userdata.db", whole);
@@ -148,6 +144,53 @@ TEST_F(Player, DiamondsNeverTurnIntoFourBillion) {
     EXPECT_EQ(user->getGoldCoin(), 0);
 }
 
+TEST_F(Player, GiftIsGivenWholeAndSaved) {
+    resource("Gift.csv", "\n\n7,10,5,0,1+2,3+4\n");
+    loadTables();
+    auto user = startOffline();
+    Listener notices({MSG_MONEY_CHANGE, MSG_POWER_CHANGED, MSG_ENERGY_CHANGE});
+    EXPECT_FALSE(user->receveGift(8));
+    EXPECT_TRUE(user->receveGift(7));
+    Listener::bus().update();
+    EXPECT_THAT(notices.received, ElementsAre(MSG_MONEY_CHANGE, MSG_POWER_CHANGED, MSG_POWER_CHANGED));
+    user = start();
+    EXPECT_EQ(user->getGoldCoin(), 10);
+    EXPECT_EQ(user->getPvePower(), 55);
+    EXPECT_EQ(user->getPropList(), (std::map<int, int>{{1, 2}, {3, 4}}));
+}
+
+TEST_F(Player, MonthCardsAddUp) {
+    auto user = startOffline();
+    constexpr double day = 86400;
+    user->buyMonthCard();
+    engine::Clock::advance(10 * day);
+    user->buyMonthCard();
+    EXPECT_EQ(user->getMonthCardLeft(), 50);
+    engine::Clock::advance(50 * day);
+    EXPECT_TRUE(user->isCanGetMonthCard());
+    engine::Clock::advance(1);
+    EXPECT_FALSE(user->isCanGetMonthCard());
+    user->buyMonthCard();
+    EXPECT_EQ(user->getMonthCardLeft(), 30);
+}
+
+TEST_F(Player, PaymentsKeepToTheLimitsOfTheOperator) {
+    resource("PayLimit.csv", "\n\n1,1,50,60\n");
+    loadTables();
+    ChannelApi& channel = *Singleton<ChannelApi>::Get();
+    channel.setChannelInfo(1, 1);
+    auto user = startOffline();
+    EXPECT_FALSE(user->isCostMax(100)) << "the first one is never refused";
+    user->addCostMoney(30);
+    EXPECT_FALSE(user->isCostMax(20));
+    EXPECT_TRUE(user->isCostMax(21));
+    engine::Clock::advance(86400);
+    EXPECT_FALSE(user->isCostMax(30));
+    EXPECT_TRUE(user->isCostMax(31)) << "the month's limit";
+    channel.setChannelInfo(1, 999);
+    EXPECT_FALSE(user->isCostMax(1000));
+}
+
 TEST_F(Player, SpendingCountsByDateNotByDayNumber) {
     auto user = startOffline();
     const auto pay = [&](double day, int amount) {
@@ -187,6 +230,47 @@ TEST_F(Player, NewerServerRecordIsMergedByDiamondsAndByLevel) {
     EXPECT_EQ(user->getCheckPointStar(1030), 3);
     EXPECT_EQ(user->getCurSaveDataVersion(), 2u);
     EXPECT_EQ(start()->getProp(2), 5);
+}
+
+TEST_F(Player, NewDeviceTakesTheServersRecordWhole) {
+    pelko::UserData server;
+    server.set_gold(30);
+    server.mutable_logindata()->set_gameserverdir("host:1");
+    pelko::CheckPtSaveData& level = *server.add_checkpoint();
+    level.set_id(1020);
+    level.set_stars(2);
+    for (const uint32_t state : {1, 2}) {
+        pelko::MissionState& mission = *server.mutable_missiondata()->add_missionstates();
+        mission.set_missionid(7);
+        mission.set_state(state);
+    }
+    auto user = start();
+    Listener notices({MSG_MONEY_CHANGE, MSG_CHANGE_NAME});
+    user->setPlayerDataStr(server.SerializePartialAsString());
+    Listener::bus().update();
+    EXPECT_THAT(notices.received, ElementsAre(MSG_MONEY_CHANGE, MSG_CHANGE_NAME));
+    EXPECT_EQ(user->getCheckPointState(1010), 0);
+    user->updateCheckPoint(1020, 2, 3);
+    user->updateMissionInfo(7, 0);  // changes the first entry,
+    user->updateMissinValue(8, 3);
+    user->saveToFile();
+
+    user = start();
+    EXPECT_EQ(user->getGoldCoin(), 30);
+    EXPECT_EQ(user->getCheckPointStar(1020), 3);
+    EXPECT_EQ(user->getMissionStateById(7), 2);  // while the last one is read
+    EXPECT_EQ(user->getMissionValueById(8), 3);
+}
+
+TEST_F(Player, ServerTimeIsStoredWhenTheLoginEnds) {
+    auto user = startOffline();
+    user->setGameServerId("gamed3");
+    Singleton<LoginProxy>::Get()->setServerTime(1600000000);
+    user->update(0);
+    EXPECT_FALSE(Singleton<TimeCalculator>::Get()->hasKey("save_lastserver"));
+    user = start();
+    EXPECT_EQ(user->getLastServerTime(), 1600000000u);
+    EXPECT_EQ(user->getGameServerName(), "gamed3");
 }
 
 // The program is killed while it saves again and again. What it reported as saved must be there.
@@ -257,15 +341,21 @@ TEST_F(Mails, KeepsTheNewestAndDropsTheExpired) {
 
 TEST_F(Mails, DamagedFileKeepsWhatIsWhole) {
     pelko::DataMail record;
-    pelko::DataMailInfo& mail = *record.mutable_mailinfovec()->add_mailinfo();
-    mail.set_id(4);  // the rest of it is lost
-    const std::string bytes = record.SerializePartialAsString();
+    for (const uint32_t id : {4, 5}) {
+        pelko::DataMailInfo& mail = *record.mutable_mailinfovec()->add_mailinfo();
+        mail.set_id(id);
+        mail.set_sendtime(0);
+        mail.set_outdate(4000000000);
+        if (id == 5) break;  // its texts are lost
+        for (std::string* text : {mail.mutable_title(), mail.mutable_content(), mail.mutable_plugin()})
+            *text = "x";
+    }
+    const std::string bytes = record.SerializePartialAsString() + "\x2a\x09part";  // another field breaks off
     std::string head("\0\0\0\0\x10", 5);
     head[0] = static_cast<char>(head.size() + bytes.size() + 16);
     put("maildata.db", head + bytes + std::string(16, ' '));
-    MailData damaged;
-    EXPECT_EQ(damaged.getMailSize(), 0);
-    EXPECT_TRUE(damaged.saveToFile());
+    EXPECT_EQ(MailData().getMailSize(), 1);
+    EXPECT_EQ(MailData().getMailSize(), 1) << "the first start has written the file anew";
 
     for (const std::string& file :
          {std::string("\xff\xff\xff\xff\0abc", 8), std::string("\x03\0\0\0\x08", 5), std::string("x")}) {

@@ -1,7 +1,7 @@
 #include "game/app/FormatText.h"
 
 #include <cstdio>
-#include <cstring>
+#include <string_view>
 
 namespace {
 
@@ -15,8 +15,8 @@ struct Directive {
 
 Directive directiveAt(const std::string& text, size_t start) {
     size_t at = start + 1;
-    const auto skip = [&](const char* letters, size_t atMost) {
-        for (; atMost > 0 && at < text.size() && std::strchr(letters, text[at]); --atMost) ++at;
+    const auto skip = [&](std::string_view letters, size_t atMost) {
+        for (; atMost > 0 && at < text.size() && letters.find(text[at]) != letters.npos; --atMost) ++at;
     };
     skip("-+0", 3);
     skip("0123456789", 2);
@@ -29,8 +29,8 @@ Directive directiveAt(const std::string& text, size_t start) {
 }
 
 bool fits(char letter, const TextValue& value) {
-    constexpr const char* letters[] = {"diu", "f", "s"};
-    return letter != 0 && std::strchr(letters[value.index()], letter);
+    constexpr std::string_view letters[] = {"diu", "f", "s"};
+    return letters[value.index()].find(letter) != std::string_view::npos;
 }
 
 std::string print(const std::string& options, const TextValue& value) {

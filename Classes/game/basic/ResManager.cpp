@@ -97,8 +97,7 @@ void ResManager::doLoadRes(const std::string& name, eResourceType type) {
     if (type == RES_SHEET) {
         engine::SpriteFrames::get().addSheet(name);
     } else {
-        engine::SpriteFrames::get().addSheet(name + ".plist");
-        engine::Skeletons::get().add(name + ".xml");
+        engine::Skeletons::get().add(name + ".png", name + ".plist", name + ".xml");
     }
 }
 

@@ -77,11 +77,6 @@ const char* readFloat(const char* at, const char* end, float& value) {
 
 }  // namespace
 
-TableRow& TableRow::goOnFrom(const char* next) {
-    at = next ? next : end;
-    return *this;
-}
-
 TableRow& TableRow::operator>>(int& value) {
     constexpr uint32_t highest = std::numeric_limits<int32_t>::max();
     return goOnFrom(readInteger(at, end, value, highest + 1, highest));
@@ -103,9 +98,10 @@ TableRow& TableRow::operator>>(float& value) {
 TableRow& TableRow::operator>>(std::string& value) {
     const char* const start = skipBlanks(at, end);
     const char* stop = start;
-    while (stop != end && !isBlank(*stop)) ++stop;
+    bool hasBlanks = false;
+    for (; stop != end && !isBlank(*stop); ++stop) hasBlanks |= *stop == blankInText[0];
     if (stop != start) value.assign(start, stop);
-    for (size_t blank = 0; (blank = value.find(blankInText, blank)) != std::string::npos;) {
+    for (size_t blank = 0; hasBlanks && (blank = value.find(blankInText, blank)) != std::string::npos;) {
         value.replace(blank, blankInText.size(), " ");
     }
     return goOnFrom(stop);

@@ -17,7 +17,10 @@ public:
     TableRow& operator>>(std::string& value);
 
 private:
-    TableRow& goOnFrom(const char* next);  // null: the cell did not parse
+    TableRow& goOnFrom(const char* next) {  // null: the cell did not parse
+        at = next ? next : end;
+        return *this;
+    }
 
     const char* at;
     const char* end;

@@ -63,7 +63,7 @@ void EnergyPool::set(int value) {
 }
 
 void EnergyPool::add(int amount, bool noSave) {
-    set(std::max(value() + amount, 0));
+    set(static_cast<int>(std::clamp<int64_t>(int64_t{value()} + amount, 0, INT32_MAX)));
     record.set_lastsave(static_cast<uint64_t>(engine::Clock::seconds()));
     Singleton<MessageManager>::Get()->sendMessage(traits.changed, "");
     if (noSave) return;
@@ -111,6 +111,6 @@ void EnergyPool::recoverSince(uint64_t now) {
     // Signed: a device clock set back gives nothing.
     const int64_t periods = static_cast<int64_t>(now - lastChange()) / secondsPerPoint;
     if (periods <= 0) return;
-    const int missing = std::max(limit() - value(), 0);
-    add(static_cast<int>(std::min<int64_t>(periods, missing)), false);
+    const int64_t missing = std::max<int64_t>(int64_t{limit()} - value(), 0);
+    add(static_cast<int>(std::min(periods, missing)), false);
 }

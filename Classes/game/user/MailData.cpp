@@ -18,6 +18,17 @@ constexpr int mostMails = 150;
 constexpr size_t headSize = 5;  // the file's size in 4 bytes, the number of pad bytes in 1
 constexpr size_t blockSize = 16;
 
+template <class Mail>
+void addMail(pelko::DataMail& record, const Mail& from) {
+    pelko::DataMailInfo& mail = *record.mutable_mailinfovec()->add_mailinfo();
+    mail.set_id(from.id());
+    mail.set_title(from.title());
+    mail.set_content(from.content());
+    mail.set_plugin(from.plugin());
+    mail.set_sendtime(from.sendtime());
+    mail.set_outdate(from.outdate());
+}
+
 }  // namespace
 
 MailData::MailData() : record(std::make_unique<pelko::DataMail>()) {
@@ -53,11 +64,19 @@ bool MailData::readRecord(const std::string& file) {
     const uint64_t total = byte(0) | byte(1) << 8 | byte(2) << 16 | byte(3) << 24;
     const uint64_t withoutRecord = headSize + byte(4);
     if (total < withoutRecord || headSize + (total - withoutRecord) > file.size()) return false;
-    record->ParsePartialFromString(file.substr(headSize, total - withoutRecord));
+    const bool whole = record->ParsePartialFromString(file.substr(headSize, total - withoutRecord));
 
     // A damaged file may have left half a mail, or lost a flag: what is kept must be complete to be written
-    // again.
+    // again. It moves to a new record, since the old one keeps the broken piece too, and once that is saved,
+    // nothing behind it can be read.
     removeMails([](const auto& mail) { return !mail.IsInitialized(); });
+    if (!whole) {
+        pelko::DataMail kept;
+        for (const auto& mail : record->mailinfovec().mailinfo()) addMail(kept, mail);
+        kept.set_newmail(record->newmail());
+        kept.set_mailno(record->mailno());
+        record->Swap(&kept);
+    }
     record->set_newmail(record->newmail());
     record->set_mailno(record->mailno());
     return true;
@@ -103,13 +122,7 @@ void MailData::addNewMail(const pelko::CSGetMailResp& reply) {
         if (mails.size() > mostMails) {
             removeMails([oldest = mails.Get(0).id()](const auto& mail) { return mail.id() == oldest; });
         }
-        pelko::DataMailInfo& mail = *mails.Add();
-        mail.set_id(arrived.id());
-        mail.set_title(arrived.title());
-        mail.set_content(arrived.content());
-        mail.set_plugin(arrived.plugin());
-        mail.set_sendtime(arrived.sendtime());
-        mail.set_outdate(arrived.outdate());
+        addMail(*record, arrived);
     }
     saveToFile();
 }

@@ -12,6 +12,10 @@ public:
     void sendSyncGetDiamondRqst();
     void addSyncCheckPointData(int checkPointId, int stars, unsigned seconds);
 
+    // Not built yet: the store of used props and spent diamonds
+    void addSyncUsePropData(int /*propId*/, int /*count*/) {}  // below 0: used
+    void addSyncUseDiamondData(int /*itemId*/, int /*count*/, int /*price*/) {}
+
     // Whether the download of the server's save record is over, or not to be waited for.
     bool checkSyncSaveDataOver() const { return mSaveDataOver; }
     void setSyncSaveDataOver(bool over) { mSaveDataOver = over; }

@@ -175,10 +175,19 @@ private:                                 \
 
 private:
     // Saves inside an operation that makes several become one at its end.
-    class OneSave;
+    class OneSave {
+    public:
+        explicit OneSave(UserObj& user) : user(user) { ++user.openSaves; }
+        ~OneSave();
 
+    private:
+        UserObj& user;
+    };
+
+    // False: nothing could be read, the record stays. Damaged bytes give what is readable of them.
+    bool replaceRecord(const std::string& bytes);
     void completeLoginData();
-    bool isCheckPointEntryOf(int id, const pelko::CheckPtSaveData& entry) const;
+    pelko::MissionState* missionToChange(int id);  // a new one if need be; null without mission data
 
     bool mNoSaveData = false;
     std::unique_ptr<pelko::UserData> mUserData;

@@ -1,0 +1,325 @@
+#include <algorithm>
+
+#include "SaveData.pb.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "game/app/ChannelApi.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/guide/GuideManager.h"
+#include "game/login/LoginProxy.h"
+#include "game/net/MessageIo.h"
+#include "game/table/TableManager.h"
+#include "game/user/SpendingTotals.h"
+#include "game/user/UserObj.h"
+
+// What of the player's record goes by the server: its time, its addresses, and its own copy of the record.
+
+using engine::log;
+
+namespace {
+
+const char* const serverTimer = "save_lastserver";
+constexpr float serverTimeInterval = 180;
+constexpr int operatorWithoutLimits = 999;
+constexpr uint64_t secondsPerDay = 86400;
+constexpr uint64_t monthCardSeconds = 30 * secondsPerDay;
+
+std::string defaultLoginServer = "localhost:8083";
+
+// The readers of a mission take its last entry that has a state; all else takes the first.
+int lastOf(const pelko::MissionInfo& missions, int id, const char* name,
+           uint32_t (pelko::MissionState::*value)() const) {
+    int last = 0;
+    for (const auto& mission : missions.missionstates()) {
+        if (!mission.has_missionid() || mission.missionid() != static_cast<uint32_t>(id)) continue;
+        if (!mission.has_state()) continue;
+        last = static_cast<int>((mission.*value)());
+        log("[trace ] mission.%s === %d", name, last);
+    }
+    return last;
+}
+
+}  // namespace
+
+// ---- Servers and time
+
+void UserObj::setDefaultLoginServer(const std::string& address) {
+    defaultLoginServer = address;
+}
+
+uint64_t UserObj::getNowTime() const {
+    const uint64_t serverTime = Singleton<LoginProxy>::Get()->getServerTime();
+    return serverTime != 0 ? serverTime : static_cast<uint64_t>(engine::Clock::seconds());
+}
+
+bool UserObj::isInitLoginData() {
+    if (!mUserData->has_logindata()) {
+        mUserData->mutable_logindata();
+        completeLoginData();
+    }
+    return true;
+}
+
+// What lacks a required field can't be saved.
+void UserObj::completeLoginData() {
+    if (!mUserData->has_logindata()) return;
+    pelko::LoginData& login = *mUserData->mutable_logindata();
+    if (!login.has_lastservertime()) login.set_lastservertime(0);
+    if (!login.has_gameservername()) login.set_gameservername("gamed0");
+    if (!login.has_loginserverdir()) login.set_loginserverdir(defaultLoginServer);
+}
+
+uint64_t UserObj::getLastServerTime() {
+    isInitLoginData();
+    return mUserData->logindata().lastservertime();
+}
+
+void UserObj::setGameServerId(const std::string& name) {
+    isInitLoginData();
+    mUserData->mutable_logindata()->set_gameservername(name);
+    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
+    if (timers.hasKey(serverTimer)) return;
+    serverTimeUnsaved = true;
+    timers.createTimeCalcultor(serverTimer, serverTimeInterval);
+}
+
+std::string UserObj::getGameServerName() {
+    isInitLoginData();
+    return mUserData->logindata().gameservername();
+}
+
+void UserObj::setLoginServerDir(const std::string& address) {
+    isInitLoginData();
+    mUserData->mutable_logindata()->set_loginserverdir(address);
+}
+
+std::string UserObj::getLoginServerDir() {
+    isInitLoginData();
+    return mUserData->logindata().loginserverdir();
+}
+
+void UserObj::setGameServerDir(const std::string& address) {
+    pelko::LoginData& login = *mUserData->mutable_logindata();
+    // Not isInitLoginData(): a record made here has an empty login address. Its required fields must be
+    // there.
+    if (!login.has_gameserverdir()) {
+        login.set_gameservername(login.gameservername());
+        login.set_lastservertime(login.lastservertime());
+        login.set_loginserverdir(login.loginserverdir());
+    }
+    login.set_gameserverdir(address);
+}
+
+std::string UserObj::getGameServerDir() const {
+    return mUserData->logindata().gameserverdir();
+}
+
+void UserObj::updateLastServerTime() {
+    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
+    if (!timers.hasKey(serverTimer)) return;
+    LoginProxy& login = *Singleton<LoginProxy>::Get();
+    const uint64_t serverTime = login.getServerTime();
+    const auto store = [&] {
+        isInitLoginData();
+        mUserData->mutable_logindata()->set_lastservertime(serverTime);
+        savePlayerData();
+    };
+    if (!login.checkLogin(false)) {
+        timers.removeTimeCalcultor(serverTimer);
+        store();
+        return;
+    }
+    if (serverTimeUnsaved && serverTime != 0) {
+        serverTimeUnsaved = false;
+        store();
+    }
+    if (timers.getTimeLeft(serverTimer) <= 0) {
+        store();
+        timers.resetTimeCalcultor(serverTimer);
+    }
+}
+
+// ---- Month card, spending limits, daily missions
+
+bool UserObj::isCanGetMonthCard() const {
+    return mUserData->has_monthcardendtime() && getNowTime() <= mUserData->monthcardendtime();
+}
+
+void UserObj::buyMonthCard() {
+    mUserData->set_monthcardendtime(std::max(getNowTime(), mUserData->monthcardendtime()) + monthCardSeconds);
+    log("[trace] UserObj::buyMonthCard save to file ");
+    Singleton<MessageManager>::Get()->sendMessage(MSG_DAY_MISSION, "1");
+    savePlayerData();
+}
+
+int UserObj::getMonthCardLeft() const {
+    return isCanGetMonthCard()
+               ? static_cast<int>((mUserData->monthcardendtime() - getNowTime()) / secondsPerDay)
+               : 0;
+}
+
+bool UserObj::isInitCostData() {
+    if (!mUserData->has_mcostdata()) {
+        pelko::CostData& cost = *mUserData->mutable_mcostdata();
+        cost.set_costday(0);
+        cost.set_costmoney(0);
+        cost.set_costmonth(0);
+        cost.set_costmonthmoney(0);
+    }
+    return true;
+}
+
+void UserObj::addCostMoney(int amount) {
+    isInitCostData();
+    SpendingTotals::add(*mUserData->mutable_mcostdata(), getNowTime(), static_cast<uint32_t>(amount));
+}
+
+bool UserObj::isCostMax(int amount) {
+    if (Singleton<ChannelApi>::Get()->getOperatorId() == operatorWithoutLimits) return false;
+    isInitCostData();
+    const PayLimit* limit = Singleton<TableManager>::Get()->getPayLimit();
+    return limit && SpendingTotals::passes(
+                        mUserData->mcostdata(), getNowTime(), static_cast<uint32_t>(amount),
+                        static_cast<uint32_t>(limit->dayLimit), static_cast<uint32_t>(limit->monthLimit));
+}
+
+pelko::MissionState* UserObj::getMissionStateObjById(int id) {
+    if (!mUserData->has_missiondata()) return nullptr;
+    auto& missions = *mUserData->mutable_missiondata()->mutable_missionstates();
+    log("[trace mission]   local mission count: %d ", missions.size());
+    for (auto& mission : missions) {
+        if (mission.has_missionid() && mission.missionid() == static_cast<uint32_t>(id)) return &mission;
+    }
+    return nullptr;
+}
+
+pelko::MissionState* UserObj::missionToChange(int id) {
+    if (!mUserData->has_missiondata()) return nullptr;
+    if (pelko::MissionState* known = getMissionStateObjById(id)) return known;
+    pelko::MissionState* mission = mUserData->mutable_missiondata()->add_missionstates();
+    mission->set_missionid(static_cast<uint32_t>(id));
+    mission->set_state(0);
+    mission->set_value(0);
+    return mission;
+}
+
+bool UserObj::updateMissionInfo(int id, int state) {
+    pelko::MissionState* mission = missionToChange(id);
+    if (mission) mission->set_state(static_cast<uint32_t>(state));
+    return mission != nullptr;
+}
+
+bool UserObj::updateMissinValue(int id, int value) {
+    pelko::MissionState* mission = missionToChange(id);
+    if (mission) mission->set_value(static_cast<uint32_t>(value));
+    return mission != nullptr;
+}
+
+int UserObj::getMissionStateById(int id) const {
+    return lastOf(mUserData->missiondata(), id, "state", &pelko::MissionState::state);
+}
+int UserObj::getMissionValueById(int id) const {
+    return lastOf(mUserData->missiondata(), id, "value", &pelko::MissionState::value);
+}
+
+void UserObj::setMissionUpdateTime(int time) {
+    if (!mUserData->has_missiondata()) {
+        mUserData->mutable_missiondata();
+        return;
+    }
+    mUserData->mutable_missiondata()->set_missionresettime(static_cast<uint32_t>(time));
+    saveToFile();
+}
+
+int UserObj::getMissionUpdateTime() const {
+    return static_cast<int>(mUserData->missiondata().missionresettime());
+}
+
+// ---- The server's copy of the record
+
+std::string UserObj::getPlayerDataStr() const {
+    std::string bytes;
+    if (!mNoSaveData) MessageIo::write(*mUserData, bytes);
+    return bytes;
+}
+
+void UserObj::setPlayerDataStr(const std::string& data) {
+    replaceRecord(data);
+    loadPlayerData();
+    Singleton<GuideManager>::Get()->initGuideData();
+    MessageManager& bus = *Singleton<MessageManager>::Get();
+    bus.sendMessage(MSG_MONEY_CHANGE, "");
+    bus.sendMessage(MSG_CHANGE_NAME, "1");
+    setSaveDataOnLine(true);
+}
+
+unsigned UserObj::getCurSaveDataVersion() const {
+    return mUserData->has_version() ? mUserData->version() : 1;
+}
+
+void UserObj::setCurSaveDataVersion(int version) {
+    if (mUserData->has_version()) mUserData->set_version(static_cast<uint32_t>(version));
+}
+
+bool UserObj::syncSaveDataServer(const pelko::UserData& server) {
+    if (!server.has_version()) return true;
+    const unsigned version = getCurSaveDataVersion();
+    if (version >= server.version()) {
+        setCurSaveDataVersion(static_cast<int>(version + 1));
+        return true;
+    }
+    const OneSave save(*this);
+    if (server.gold() > mUserData->gold()) {
+        setGoldCoin(static_cast<int>(server.gold()), false);
+        setPvePower(static_cast<int>(server.power()));
+        setPvpPower(static_cast<int>(server.energy()));
+        setPvePowerLimit(static_cast<int>(server.re_power().limit()), false);
+        setPvpPowerLimit(static_cast<int>(server.re_energy().limit()));
+        syncProp(server);
+        syncGuide(server);
+    }
+    if (server.maxopencheckpoint() > mUserData->maxopencheckpoint()) {
+        setMaxOpenCheckPoint(static_cast<int>(server.maxopencheckpoint()));
+        syncCheckPoint(server);
+    }
+    Singleton<GuideManager>::Get()->initGuideData();
+    setCurSaveDataVersion(static_cast<int>(version + 1));
+    loadPlayerData();
+    savePlayerData();
+    return true;
+}
+
+// The copies carry just these fields, each of them set.
+bool UserObj::syncProp(const pelko::UserData& server) {
+    mUserData->clear_propdata();
+    for (const auto& theirs : server.propdata()) {
+        pelko::PropSaveData& prop = *mUserData->add_propdata();
+        prop.set_count(theirs.count());
+        prop.set_id(theirs.id());
+    }
+    return true;
+}
+
+bool UserObj::syncCheckPoint(const pelko::UserData& server) {
+    mCheckPointMap.clear();  // refers to the entries that go now
+    mUserData->clear_checkpoint();
+    for (const auto& theirs : server.checkpoint()) {
+        pelko::CheckPtSaveData& level = *mUserData->add_checkpoint();
+        level.set_id(theirs.id());
+        level.set_pass(theirs.pass());
+        level.set_stars(theirs.stars());
+    }
+    return true;
+}
+
+bool UserObj::syncGuide(const pelko::UserData& server) {
+    mUserData->clear_guidedata();
+    for (const auto& theirs : server.guidedata()) {
+        pelko::GuideSaveData& guide = *mUserData->add_guidedata();
+        guide.set_guideid(theirs.guideid());
+        guide.set_pass(theirs.pass());
+    }
+    return true;
+}
