@@ -1,10 +1,10 @@
-#include <map>
-#include <tuple>
+#include <gmock/gmock.h>
 
 #include "battle/BattleStage.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ResManager.h"
+#include "game/basic/TimeCalculator.h"
 #include "game/user/UserObj.h"
 
 // The levels that ship with the game, played from beginning to end by the real code and without pictures.
@@ -17,7 +17,7 @@ struct Outcome {
     int result = -1;  // 1 won, 0 lost, -1 no end
     int stars = 0;
     float seconds = 0;
-    int people = 0;
+    std::string people;  // of every building at the end
     bool operator==(const Outcome&) const = default;
 };
 
@@ -31,41 +31,62 @@ protected:
         Singleton<UserObj>::Get()->setSaveDataOffLine(true);
     }
 
-    Outcome play(int level, Play how, float longest = 600, unsigned seed = 1) {
+    Outcome play(int level, Play how, unsigned seed = 1) {
+        constexpr float interval = 2, longest = 600;
         Outcome outcome;
         Listener end({MSG_CHECK_POINT_END});
         end.react = [&](GameMessage* message) {
             outcome.result = static_cast<MessageCheckPointEnd*>(message)->Result;
             outcome.stars = Singleton<BalanceControl>::Get()->getStarNum();
         };
+        engine::Clock::takeOver(1577880000);  // countdowns round by the time of day
+        Singleton<TimeCalculator>::Get()->update();
         engine::Random::seed(seed);
         enter(level);
-        for (; outcome.result < 0 && outcome.seconds < longest; outcome.seconds += 2) {
+        for (; outcome.result < 0 && outcome.seconds < longest; outcome.seconds += interval) {
             if (how == Play::beginner) moveAsABeginner();
-            step(2);
+            step(interval);
         }
-        const Camp* player = battle.getTargetCamp(ECAMP_TYPE_Player);
-        outcome.people = player ? player->getAllUnit() : 0;
-        game.preEndGame();
-        scene->removeAll(false);
+        for (const auto& [key, each] : battle.getBuildList()) {
+            outcome.people += text("%d:%d ", each->getCamp(), each->getOwnPeople());
+        }
+        leave();
         return outcome;
     }
 
+    void leave() {
+        game.preEndGame();
+        scene->removeAll(false);
+    }
+
     // No plan, no upgrades, no props: every two seconds the fullest building goes for the weakest one that it
-    // can take. A building to be guarded keeps its soldiers.
+    // can take. When it can take none, all go together. A building to be guarded keeps its soldiers.
     void moveAsABeginner() {
-        const BaseBuild *fullest = nullptr, *weakest = nullptr;
-        for (const auto& [key, build] : battle.getBuildList()) {
-            if (!build->isEnable()) continue;
-            const bool own = build->getCamp() == ECAMP_TYPE_Player;
-            const bool guarded = Singleton<TableManager>::Get()->getBuildIns(key)->guardTarget;
-            if (own && !guarded && (!fullest || build->getOwnPeople() > fullest->getOwnPeople()))
-                fullest = build;
-            if (!own && (!weakest || build->getOwnPeople() < weakest->getOwnPeople())) weakest = build;
+        constexpr int percent = 75, reserve = 5;
+        std::vector<const BaseBuild*> own;
+        const BaseBuild* weakest = nullptr;
+        int together = 0;
+        for (const auto& [key, each] : battle.getBuildList()) {
+            if (!each->isEnable()) continue;
+            if (each->getCamp() != ECAMP_TYPE_Player) {
+                if (!weakest || each->getOwnPeople() < weakest->getOwnPeople()) weakest = each;
+            } else if (!Singleton<TableManager>::Get()->getBuildIns(key)->guardTarget) {
+                own.push_back(each);
+                together += each->getOwnPeople();
+            }
         }
-        if (!fullest || !weakest || fullest->checkCurBeAttack()) return;
-        if (fullest->getOwnPeople() > weakest->getOwnPeople() + 8) {
-            send(static_cast<int>(fullest->getKeyID()), static_cast<int>(weakest->getKeyID()), 75);
+        if (own.empty() || !weakest) return;
+        const auto fullest = std::max_element(own.begin(), own.end(), [](const auto* a, const auto* b) {
+            return a->getOwnPeople() < b->getOwnPeople();
+        });
+        const int needed = (weakest->getOwnPeople() + reserve) * 100 / percent;
+        if ((*fullest)->getOwnPeople() > needed) {
+            own = {*fullest};
+        } else if (together < needed * 3 / 2) {
+            return;
+        }
+        for (const BaseBuild* each : own) {
+            send(static_cast<int>(each->getKeyID()), static_cast<int>(weakest->getKeyID()), percent);
         }
     }
 };
@@ -74,19 +95,59 @@ protected:
 TEST_F(Levels, AreWonByPlayingOnly) {
     for (const int level : {1010, 1020, 1030, 1040, 1050, 1060, 1070, 1080}) {
         SCOPED_TRACE(level);
-        const Outcome waited = play(level, Play::idle), played = play(level, Play::beginner);
-        EXPECT_NE(waited.result, 1);
+        EXPECT_NE(play(level, Play::idle).result, 1);
+        const Outcome played = play(level, Play::beginner);
         EXPECT_EQ(played.result, 1);
         EXPECT_GE(played.stars, 1);
-        printf("%d: %s; played %d, %d stars, %g s\n", level,
-               waited.result == 0 ? "lost by waiting" : "no end", played.result, played.stars,
-               played.seconds);
+        EXPECT_GE(played.seconds, 30);
+        EXPECT_LE(played.seconds, 240);
     }
 }
 
 TEST_F(Levels, RepeatToTheLastSoldier) {
-    for (const int level : {1050, 1080})
-        EXPECT_EQ(play(level, Play::beginner), play(level, Play::beginner)) << level;
+    for (const int level : {1050, 1080}) {
+        const Outcome first = play(level, Play::beginner);
+        EXPECT_EQ(play(level, Play::beginner), first) << level;
+    }
+}
+
+TEST_F(Levels, AreRecordedWhenTheyAreWon) {
+    const UserObj& user = *Singleton<UserObj>::Get();
+    const Outcome first = play(1010, Play::beginner);
+    EXPECT_EQ(user.getCheckPointState(1010), 2);
+    EXPECT_EQ(user.getCheckPointStar(1010), first.stars);
+    EXPECT_EQ(user.getCheckPointState(1020), 1);
+    EXPECT_EQ(user.getCheckPointState(1030), 0);
+    play(1020, Play::idle);
+    EXPECT_EQ(user.getCheckPointState(1020), 1);
+}
+
+// Computers on the maps of the matches: they attack, help and upgrade, until one side is gone.
+TEST_F(Levels, ComputersFightItOut) {
+    for (const int map : {9010, 9040}) {
+        SCOPED_TRACE(map);
+        enter(map);
+        battle.setOwnCamp(ECAMP_TYPE_Pvp1);
+        int attacks = 0, help = 0, upgrades = 0, ends = 0;
+        Listener orders({MSG_MOVE, MSG_UPGRADE, MSG_CHECK_POINT_END});
+        orders.react = [&](GameMessage* message) {
+            if (const auto* move = dynamic_cast<MessageMove*>(message)) {
+                const bool own = build(move->getFromBuild()).getCamp() == build(move->getToBuild()).getCamp();
+                ++(own ? help : attacks);
+            } else {
+                ++(message->getMessageType() == MSG_UPGRADE ? upgrades : ends);
+            }
+        };
+        for (const auto& [type, each] : battle.getCampList()) {
+            if (type >= ECAMP_TYPE_Pvp1 && type <= ECAMP_TYPE_Pvp4) each->addAi();
+        }
+        for (int seconds = 0; ends == 0 && seconds < 400; ++seconds) step(1);
+        EXPECT_EQ(ends, 1);
+        EXPECT_GT(attacks, 10);
+        EXPECT_GT(help, 0);
+        EXPECT_GT(upgrades, 0);
+        leave();
+    }
 }
 
 }  // namespace

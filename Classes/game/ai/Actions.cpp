@@ -10,6 +10,7 @@
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
+#include "game/table/TableManager.h"
 
 namespace {
 
@@ -160,8 +161,10 @@ bool ActionHelpNum(BaseBuild& acting, const RuleItem& rule, int) {
 }
 
 bool ActionHelpRate(BaseBuild& acting, const RuleItem& rule, int) {
-    const BaseBuild* helper =
-        findHelper(acting, [&](const BaseBuild& build) { return build.getMaxProduct() * rule[1] / 100; });
+    const BaseBuild* helper = findHelper(acting, [&](const BaseBuild& build) {
+        const BuildAttr* row = Singleton<TableManager>::Get()->getBuildAttr(build.getAttrID());
+        return row ? static_cast<int>(row->maxProduct) * rule[1] / 100 : rule[1];
+    });
     engine::log("[trace]ActionHelpRate::doAction helpBuild:%d!",
                 helper ? static_cast<int>(helper->getKeyID()) : 0);
     if (!helper || helper == &acting) return false;

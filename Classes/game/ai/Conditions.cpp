@@ -1,5 +1,6 @@
 #include "game/ai/Conditions.h"
 
+#include <algorithm>
 #include <cmath>
 #include <iterator>
 
@@ -45,24 +46,19 @@ bool isHostile(const FormationV2* formation) {
     return formation->getSrcCamp() != formation->getDstCamp();
 }
 
-BuildList buildsOf(eCampType camp) {
-    BuildList builds;
-    battle().getTargetBuildList(camp, builds);
-    return builds;
-}
-
-BuildList enemiesOf(const BaseBuild& build) {
-    BuildList builds;
-    battle().getEnemyBuildList(build.getCamp(), builds);
-    return builds;
+template <class Condition>
+bool isAnyBuild(Condition condition) {
+    const BuildList& builds = battle().getBuildList();
+    return std::any_of(builds.begin(), builds.end(),
+                       [&](const auto& entry) { return condition(*entry.second); });
 }
 
 // The building of the greatest value, the lower key on a tie; it must beat the bar. The value function
 // answers the bar itself for a building that does not qualify.
 template <class Value>
-bool choose(const BuildList& candidates, int bar, Value value, int& output) {
+bool choose(int bar, Value value, int& output) {
     const BaseBuild* best = nullptr;
-    for (const auto& [key, build] : candidates) {
+    for (const auto& [key, build] : battle().getBuildList()) {
         const int found = value(*build);
         if (found <= bar) continue;
         bar = found;
@@ -99,20 +95,16 @@ bool HoldPeopleMoreN(BaseBuild& build, const RuleItem& p, int&) {
 
 // A neighbour is about to fall.
 bool BuildInNBeAttack(BaseBuild& build, const RuleItem& p, int&) {
-    for (const auto& [key, other] : buildsOf(build.getCamp())) {
-        if (other != &build && isInRange(build, *other, p[0]) &&
-            incoming(*other, isHostile) > other->getOwnPeople()) {
-            return true;
-        }
-    }
-    return false;
+    return isAnyBuild([&](const BaseBuild& other) {
+        return &other != &build && other.getCamp() == build.getCamp() && isInRange(build, other, p[0]) &&
+               incoming(other, isHostile) > other.getOwnPeople();
+    });
 }
 
 bool NeutralBuildInN(BaseBuild& build, const RuleItem& p, int&) {
-    for (const auto& [key, other] : buildsOf(ECAMP_TYPE_Neutral)) {
-        if (isInRange(build, *other, p[0])) return true;
-    }
-    return false;
+    return isAnyBuild([&](const BaseBuild& other) {
+        return other.getCamp() == ECAMP_TYPE_Neutral && isInRange(build, other, p[0]);
+    });
 }
 
 bool PeopleMoreEnemyN(BaseBuild& build, const RuleItem& p, int&) {
@@ -131,12 +123,9 @@ bool OAttON(BaseBuild& build, const RuleItem&, int&) {
 }
 
 bool OccuMonster(BaseBuild& build, const RuleItem& p, int&) {
-    BuildList creeps;
-    battle().getTargetActivedBuildList(ECAMP_TYPE_Creeps, creeps);
-    for (const auto& [key, other] : creeps) {
-        if (isInRange(build, *other, p[0])) return true;
-    }
-    return false;
+    return isAnyBuild([&](const BaseBuild& other) {
+        return other.getCamp() == ECAMP_TYPE_Creeps && other.isEnable() && isInRange(build, other, p[0]);
+    });
 }
 
 struct Crowd {
@@ -145,7 +134,8 @@ struct Crowd {
 };
 
 Crowd enemiesInRange(const BaseBuild& build, int range) {
-    const BuildList enemies = enemiesOf(build);
+    BuildList enemies;
+    battle().getEnemyBuildList(build.getCamp(), enemies);
     Crowd crowd{!enemies.empty()};
     for (const auto& [key, enemy] : enemies) {
         if (!enemy->isEnable() || !isInRange(build, *enemy, range)) continue;
@@ -171,10 +161,9 @@ bool EnePeopleLessN(BaseBuild& build, const RuleItem& p, int&) {
 }
 
 bool BuildsNoAttack(BaseBuild& build, const RuleItem&, int&) {
-    for (const auto& [key, own] : buildsOf(build.getCamp())) {
-        if (own->checkCurBeAttack()) return false;
-    }
-    return true;
+    return !isAnyBuild([&](const BaseBuild& other) {
+        return other.getCamp() == build.getCamp() && other.checkCurBeAttack();
+    });
 }
 
 bool BuildPeopleNumN(BaseBuild& build, const RuleItem& p, int&) {
@@ -183,7 +172,7 @@ bool BuildPeopleNumN(BaseBuild& build, const RuleItem& p, int&) {
 
 bool PeopleCountInN(BaseBuild& build, const RuleItem& p, int& output) {
     return choose(
-        battle().getBuildList(), -1,
+        -1,
         [&](const BaseBuild& other) {
             const int people = other.getOwnPeople();
             const bool fits = other.isEnable() && areRelated(build.getCamp(), other.getCamp(), p[3]) &&
@@ -206,10 +195,8 @@ bool OwnerNotDamage(BaseBuild& build, const RuleItem&, int&) {
 }
 
 bool OwnerCampPeople(BaseBuild& build, const RuleItem& p, int&) {
-    const BuildList own = buildsOf(build.getCamp());
-    int people = 0;
-    for (const auto& [key, other] : own) people += other->getOwnPeople();
-    return !own.empty() && matches(p[0], people, p[1]);
+    const Camp* camp = battle().getTargetCamp(build.getCamp());
+    return camp && matches(p[0], camp->getCampCurProduct(), p[1]);
 }
 
 bool RunTransformCommand(BaseBuild&, const RuleItem& p, int&) {
@@ -237,9 +224,9 @@ bool EnemySubDstSoldierNum(BaseBuild& build, const RuleItem& p, int&) {
 bool EnemySubFriendSoldierNum(BaseBuild& build, const RuleItem& p, int& output) {
     constexpr int bar = -9999;
     return choose(
-        buildsOf(build.getCamp()), bar,
+        bar,
         [&](const BaseBuild& other) {
-            if (!isInRange(build, other, p[0])) return bar;
+            if (other.getCamp() != build.getCamp() || !isInRange(build, other, p[0])) return bar;
             const int people = incoming(other, isHostile), excess = people - other.getOwnPeople();
             return people != 0 && matches(p[1], excess, p[2]) ? excess : bar;
         },
@@ -250,7 +237,7 @@ bool EnemySubFriendSoldierNum(BaseBuild& build, const RuleItem& p, int& output) 
 bool EnemySubOtherSoldierNum(BaseBuild& build, const RuleItem& p, int& output) {
     constexpr int bar = -999999;
     return choose(
-        battle().getBuildList(), bar,
+        bar,
         [&](const BaseBuild& other) {
             if (!other.isEnable() || other.getCamp() == build.getCamp() || !isInRange(build, other, p[0]))
                 return bar;
@@ -266,7 +253,7 @@ bool EnemySubOtherSoldierNum(BaseBuild& build, const RuleItem& p, int& output) {
 bool EnemyBuildAfterSendNum(BaseBuild& build, const RuleItem& p, int& output) {
     constexpr int bar = -999999;
     return choose(
-        battle().getBuildList(), bar,
+        bar,
         [&](const BaseBuild& other) {
             const bool fits =
                 other.getCamp() != build.getCamp() && matches(p[1], other.getOwnPeople(), p[2]) &&
@@ -280,7 +267,7 @@ bool EnemyBuildAfterSendNum(BaseBuild& build, const RuleItem& p, int& output) {
 bool EnemyBuildAfterReceiveNum(BaseBuild& build, const RuleItem& p, int& output) {
     constexpr int bar = -9999;
     return choose(
-        battle().getBuildList(), bar,
+        bar,
         [&](const BaseBuild& other) {
             if (other.getCamp() == build.getCamp() ||
                 distance(build, other) >= static_cast<float>(p[0]) * rangeUnit) {

@@ -98,6 +98,7 @@ void BalanceControl::doCheckPtEnd(bool won, bool quit) {
         }
     }
     if (!mCurMode) return;
+    mCurMode->clearData();  // who has left can no longer win
     char end[64];
     std::snprintf(end, sizeof end, "%d %d %s", mCurMode->getCheckPointIndex(), won,
                   won    ? ""

@@ -54,6 +54,7 @@ void BaseMode::onReceiveMassage(GameMessage* message) {
             Singleton<TimeCalculator>::Get()->addTimeByKey(timeLimit,
                                                            static_cast<MessageAddTime*>(message)->Seconds);
             Singleton<BattleControl>::Get()->getBattleView()->playPropAni(ePropType(addTimeEffect), {});
+            onTimeAdded();
             break;
         default:
             break;

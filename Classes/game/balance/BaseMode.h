@@ -29,6 +29,7 @@ public:
 
 protected:
     virtual void onFight() {}
+    virtual void onTimeAdded() {}
     virtual void onOwnerChange(const MessageBuildDestroy& change) = 0;
 
     // Counted anew when asked for.

@@ -1,5 +1,7 @@
 #include "game/balance/ModeResoure.h"
 
+#include <utility>
+
 #include "game/app/Singleton.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
@@ -17,6 +19,7 @@ constexpr float winningScore = 300;
 
 void ModeResoure::init() {
     BaseMode::init();
+    lost = false;
     scores.clear();
     for (const auto& [key, build] : Singleton<BattleControl>::Get()->getBuildList()) {
         const BuildIns* row = rowOf(*build);
@@ -74,7 +77,7 @@ void ModeResoure::doEndMode(eCampType winner) {
 
 void ModeResoure::doFail() {
     BaseMode::doFail();
-    if (Singleton<BattleControl>::Get()->getIsPvp()) {
+    if (!std::exchange(lost, true) && Singleton<BattleControl>::Get()->getIsPvp()) {
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_FAIL_PROMPT);  // leave, or stay and watch
     }
 }

@@ -23,4 +23,5 @@ private:
     static void startScoring(const BaseBuild& build, const std::string& countdown);
     void doEndMode(eCampType winner);
     std::map<int, std::string> scores;  // building key to the key of its countdown
+    bool lost = false;                  // a match may go on without this player
 };

@@ -12,6 +12,7 @@ public:
 
 protected:
     void onFight() override;
+    void onTimeAdded() override { decide(); }
     void onOwnerChange(const MessageBuildDestroy& change) override;
 
 private:

@@ -238,7 +238,7 @@ public:
 protected:
     void onOwnerChange(const MessageBuildDestroy& change) override {
         if (change.getInitCamp() == ECAMP_TYPE_Player && remaining.erase(change.getKeyID()) &&
-            ++lost == number) {
+            ++lost >= number) {
             setEndTag(failed);
         }
     }
