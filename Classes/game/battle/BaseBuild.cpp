@@ -322,7 +322,7 @@ bool BaseBuild::updateChange() {
         if (changeType != getBuildType())
             postMessage(MSG_BUILD_CHANGE_OK, keyId, static_cast<int>(changeType));
     } else if (left > 0) {
-        const int prop = Singleton<PropsControl>::Get()->getCurPropId();
+        const int prop = Singleton<PropsControl>::Get()->getCurPropId(PropsControl::propFor(changeType));
         const PropInfo* row = Singleton<TableManager>::Get()->getPropInfoById(prop);
         if (!row) return false;
         if (buildView) {

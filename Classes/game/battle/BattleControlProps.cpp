@@ -33,19 +33,9 @@ PropsControl& props() {
     return *Singleton<PropsControl>::Get();
 }
 
-const PropInfo* currentProp() {
-    return tables().getPropInfoById(props().getCurPropId());
-}
-
-ePropType propFor(eBulidType type) {
-    switch (type) {
-        case EBUILD_TYPE_Barracks:
-            return EPROP_TYPE_ToBarracks;
-        case EBUILD_TYPE_Turret:
-            return EPROP_TYPE_ToTurret;
-        default:
-            return EPROP_TYPE_ToInstitute;
-    }
+// The prop that was used, which may not be the one that the player is choosing meanwhile.
+const PropInfo* usedProp(ePropType type) {
+    return tables().getPropInfoById(props().getCurPropId(type));
 }
 
 // The prop's value holds the lowest and the highest percentage, as lowest x 100 + highest.
@@ -67,7 +57,7 @@ void BattleControl::doBuildChange(GameMessage* message) {
     if (!build || build->getCamp() != order->getCamp() || build->getBuildType() == order->getBuildType())
         return;
     build->setChangeType(order->getBuildType());
-    const PropInfo* prop = currentProp();
+    const PropInfo* prop = usedProp(PropsControl::propFor(order->getBuildType()));
     if (prop && build->startChange(prop->effectValue)) {
         playAni(*build, EBUILD_ANI_ExchangeStart);
         Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_ADD_TIME, false);
@@ -84,7 +74,7 @@ void BattleControl::doChangeBuildType(int key, eBulidType type) {
     build = builds[key] = changed.release();
     owner->occupyBuild(build, false);
     build->setDirtyTag(EBUILD_DIRTY_Type);
-    props().setCdTime(tables().getPropIdByType(propFor(type)));
+    props().setCdTime(tables().getPropIdByType(PropsControl::propFor(type)), build->getCamp());
     playAni(*build, EBUILD_ANI_ExchangeEnd);
 }
 
@@ -94,14 +84,15 @@ void BattleControl::doBuildFullPeopel(GameMessage* message) {
     if (!build || (build->getCamp() != order->getCamp() && build->getCamp() != ECAMP_TYPE_Creeps)) return;
     if (build->doFullPeopel()) {
         playAni(*build, EBUILD_ANI_AddPeople);
-        props().setCdTime(tables().getPropIdByType(EPROP_TYPE_FullPeople));
+        props().setCdTime(tables().getPropIdByType(EPROP_TYPE_FullPeople),
+                          static_cast<eCampType>(order->getCamp()));
     } else if (order->getCamp() == ownCamp) {
         props().showNoticeText(tables().getText(textBuildIsFull));
     }
 }
 
 void BattleControl::doBuildFreeze(GameMessage*) {
-    const PropInfo* prop = currentProp();
+    const PropInfo* prop = usedProp(EPROP_TYPE_Freeze);
     const float seconds = prop ? prop->effectValue : freezeWithoutProp;
     for (const auto& [type, camp] : camps) {
         camp->freezeAllFormation(seconds);
@@ -126,7 +117,7 @@ void BattleControl::doCallCook() {
     soldiers.resize(std::min(share + 1, soldiers.size()));
     for (Solider* solider : soldiers) solider->doDead();
     battleView.playCookBottom(point);
-    props().setCdTime(prop->id);
+    props().setCdTime(prop->id, props().getPropUseCamp(EPROP_TYPE_Cook));
 }
 
 void BattleControl::initCampBuffView(engine::Node* slotNode, eCampType camp) {

@@ -12,6 +12,9 @@ public:
 
     uint64_t getServerTime() const { return mServerTime; }  // seconds since 1970, 0 until a server told it
     void setServerTime(uint64_t time) { mServerTime = time; }
+    // Not built yet: nobody measures the connection
+    int getCurrSignal() const { return 3; }                       // 0 worst to 3 best
+    int getCurrSignalMs() const { return 0; }                     // for a question and its answer
     eServerState getServerState() const { return mServerState; }  // who answered last on this connection
     void setServerState(eServerState state) { mServerState = state; }
 

@@ -30,6 +30,8 @@ public:
     virtual void setPVPMode(int value) { mode = value; }
     virtual bool getIsDead() const { return dead; }  // the local player only watches
     virtual void setIsDead(bool value) { dead = value; }
+    virtual bool getLockText() const { return lockText; }
+    virtual void setLockText(bool lock) { lockText = lock; }
     virtual bool getIsEnd() const { return ended; }
     virtual void setIsEnd(bool value) { ended = value; }
     virtual int getWinUin() const { return winUin; }
@@ -39,7 +41,7 @@ public:
 
 private:
     int mode = 0;
-    bool dead = false, ended = true;
+    bool dead = false, ended = true, lockText = false;
     int winUin = 0;
     ePvpStatus status = PVP_STATUS_None;
     PvpProxy proxy;

@@ -1,10 +1,100 @@
 #include "game/basic/ui/GenerlDialog.h"
 
-#include "engine/core/Log.h"
+#include "engine/ui/Layouts.h"
+#include "game/app/Singleton.h"
+#include "game/basic/SoundManager.h"
 
-// Not built yet: the box itself; its texts go to the log
-void GenerlDialog::show(const std::string& title, const std::string& text, bool) {
-    engine::log("[warn]GenerlDialog::show %s: %s", title.c_str(), text.c_str());
+GenerlDialog* GenerlDialog::get() {
+    return dynamic_cast<GenerlDialog*>(Window::Create("GenerlDialog.csb"));
 }
 
-void GenerlDialog::hide() {}
+bool GenerlDialog::init() {
+    const auto root = engine::loadLayout("ui/GenerlDialog.csb");
+    if (!root) return false;
+    root->setAnchor({0.5f, 0.5f});
+    setUIRoot(root.get());
+    add(root);
+
+    mHeadLabel = dynamic_cast<engine::Text*>(root->findName("mHeadLabel"));
+    mContentLabel = dynamic_cast<engine::Text*>(root->findName("mContentLabel"));
+    if (mContentLabel) {
+        mContentLabel->setArea({400, 200});
+        mContentLabel->setAlignment(engine::Align::centre, engine::Align::centre);
+    }
+    mSure = dynamic_cast<engine::Widget*>(root->findName("m_sure"));
+    mCancel = dynamic_cast<engine::Widget*>(root->findName("m_cancel"));
+    mClose = dynamic_cast<engine::Widget*>(root->findName("m_close"));
+    mSecondContent = root->findName("mContentLabel_0");
+    onLocateClickCallback(root.get());
+    return true;
+}
+
+void GenerlDialog::onMenuItemAction(std::string name, engine::Widget*) {
+    const bool isSure = name == "onSure";
+    if (!isSure && name != "onCancel" && name != "onClose") return;
+    setShow(false);
+    Singleton<SoundManager>::Get()->playMusicEffect(isSure ? EFFECT_CLICK : EFFECT_BACK, false);
+}
+
+void GenerlDialog::onClickSureCallBack(engine::Widget*) {
+    if (mSecondContent) mSecondContent->setVisible(false);
+    setShow(false);
+}
+
+bool GenerlDialog::open(const std::string& title, const std::string& text) {
+    if (!mHeadLabel || !mContentLabel) return false;
+    mHeadLabel->setText(title);
+    mContentLabel->setText(text);
+    setShow(true);
+    return true;
+}
+
+void GenerlDialog::show(const std::string& title, const std::string& text, bool withClose) {
+    GenerlDialog* const box = get();
+    if (!box || !box->open(title, text)) return;
+    const Callback close = [box](engine::Widget* sender) { box->onClickSureCallBack(sender); };
+    if (box->mSure) box->mSure->onClick(close);
+    if (!box->mClose || !box->mCancel || !box->mSure) return;
+    box->mCancel->setVisible(false);
+    box->mSure->setVisible(true);
+    box->mClose->setVisible(withClose);
+    if (withClose) box->mClose->onClick(close);
+}
+
+void GenerlDialog::show(const std::string& title, const std::string& text, const Callback& callback,
+                        bool closeRunsCallback, bool withClose) {
+    GenerlDialog* const box = get();
+    if (!box || !box->open(title, text)) return;
+    if (box->mSure) box->mSure->onClick(callback);
+    if (box->mCancel) box->mCancel->setVisible(false);
+    if (!box->mClose) return;
+    box->mClose->setVisible(withClose);
+    box->mClose->onClick(withClose && closeRunsCallback ? callback : [box](engine::Widget* sender) {
+        box->onClickSureCallBack(sender);
+    });
+}
+
+void GenerlDialog::hide() {
+    GenerlDialog* const box = get();
+    if (!box) return;
+    box->setShow(false);
+    box->onLocateClickCallback(box->getUIRoot());
+    if (box->mSecondContent) box->mSecondContent->setVisible(false);
+}
+
+void GenerlDialog::setHeadText(const std::string& text) {
+    GenerlDialog* const box = get();
+    if (box && box->mHeadLabel) box->mHeadLabel->setText(text);
+}
+
+void GenerlDialog::setContentText(const std::string& text) {
+    GenerlDialog* const box = get();
+    if (!box || !box->mContentLabel) return;
+    box->mContentLabel->setText(text);
+    if (box->mSecondContent) box->mSecondContent->setVisible(false);
+}
+
+void GenerlDialog::setContentShow() {
+    GenerlDialog* const box = get();
+    if (box && box->mSecondContent) box->mSecondContent->setVisible(true);
+}

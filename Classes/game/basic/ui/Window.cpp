@@ -1,3 +1,166 @@
 #include "game/basic/ui/Window.h"
 
+#include <algorithm>
+
+#include "engine/stage/Actions.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Layouts.h"
+#include "engine/ui/Text.h"
+#include "game/app/Singleton.h"
+#include "game/basic/ui/ConnectingNode.h"
+#include "game/basic/ui/GeneralDialogOther.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/table/TableManager.h"
+#include "game/ui/dialogs/FailDialog.h"
+#include "game/ui/dialogs/PauseDialog.h"
+#include "game/ui/dialogs/ResultDialog.h"
+
+// The lists outlive the program's own end: a window and its wrapper hold each other for good.
 engine::Ptr<engine::Widget> Window::LAYER_UIMANAGER_LAYER;
+std::vector<Window*>& Window::ALL_WINDOWS = *Singleton<std::vector<Window*>>::Get();
+std::map<std::string, engine::Ptr<Window>>& Window::CACHE_WINDOWS =
+    *Singleton<std::map<std::string, engine::Ptr<Window>>>::Get();
+
+namespace {
+
+template <class Dialog>
+engine::Ptr<Window> create() {
+    return Dialog::create();
+}
+
+// Not built yet: LevelDialog, ShopDialog, SetDialog, PVPDialog, AchieveNode, ActNode, ActLoginPanel,
+// RankingDialog, WinnerDialog, ProDialog, NoticeDialog, GiftAwardNode, SetNameDialog, PVPResult,
+// ShopDetailed, PVPWatchDialog, PVPRoomBackDialog, About, backpackDialog, DayTaskNode, PowerDialog,
+// ActNewerPacksDialog, ActivationDialog, ChattingDialog, ExpressionPanel, FriendPanel, PropNoSetDilog,
+// PVPRoom, PVPInvite, SetHeadDialog, InfoPanel
+const std::map<std::string, engine::Ptr<Window> (*)(), std::less<>> dialogs = {
+    {"ResultDialog.csb", create<ResultDialog>},        {"FailDialog.csb", create<FailDialog>},
+    {"PauseDialog.csb", create<PauseDialog>},          {"GenerlDialog.csb", create<GenerlDialog>},
+    {"GenerlDialog2.csb", create<GeneralDialogOther>}, {"ConnectingNode.csb", create<ConnectingNode>},
+};
+
+engine::Vec2 screenCentre() {
+    const engine::Size window = engine::Stage::get().windowSize();
+    return {window.width / 2, window.height / 2};
+}
+
+// In the middle of the screen, above everything.
+engine::Ptr<engine::Text> createTip(const std::string& text) {
+    constexpr int tipOrder = 1000;
+    const auto tip = engine::Text::create(text, "font.TTF", 36);
+    tip->setTextColour({111, 254, 22, 255});
+    tip->setShadow({0, 0, 0, 255}, {1, -1});
+    tip->setPosition(screenCentre());
+    if (engine::Node* overlay = engine::Stage::get().overlay()) overlay->add(tip, tipOrder);
+    return tip;
+}
+
+std::string getItemName(int itemId) {
+    TableManager& tables = *Singleton<TableManager>::Get();
+    if (const PropInfo* prop = tables.getPropInfoById(itemId)) return prop->propName;
+    switch (itemId) {
+        case 20001:
+            return tables.getText(700);
+        case 20002:
+            return tables.getText(701);
+        case 20003:
+            return tables.getText(702);
+        default:
+            return "";
+    }
+}
+
+}  // namespace
+
+Window* Window::Create(const std::string& key) {
+    const auto known = CACHE_WINDOWS.find(key);
+    if (known != CACHE_WINDOWS.end()) return known->second.get();
+    const engine::Ptr<Window> window = createWithName(key);
+    if (!window || !window->_initWindow(PRIORITY_NORMAL, nullptr)) return nullptr;
+    CACHE_WINDOWS[key] = window;
+    return window.get();
+}
+
+engine::Ptr<Window> Window::createWithName(const std::string& key) {
+    const auto dialog = dialogs.find(key);
+    return dialog == dialogs.end() ? nullptr : dialog->second();
+}
+
+void Window::setAllWindowHide() {
+    for (const auto& [key, window] : CACHE_WINDOWS) {
+        if (window->isShow()) window->setShow(false);
+    }
+}
+
+bool Window::_initWindow(Priority priority, engine::Widget* host) {
+    mShow = false;
+    mPriority = priority;
+    mHost = host ? host : LAYER_UIMANAGER_LAYER.get();
+    mWrapper = engine::loadLayout("GenerlPage.csb");
+    if (!mWrapper) mWrapper = engine::Node::create();
+    addChildCenter(this);
+    mWrapper->add(this);
+    mWrapper->setOrder(priority);
+    return true;
+}
+
+void Window::addChildCenter(engine::Node* node) {
+    const engine::Size window = engine::Stage::get().windowSize(), size = node->size();
+    node->setPosition((window.width - size.width) / 2, (window.height - size.height) / 2);
+}
+
+void Window::setShow(bool show) {
+    if (show == mShow) return;
+    if (show) {
+        Add(this);
+        mShow = true;
+        onShow();
+    } else {
+        Remove(this);
+        mShow = false;
+        onClose();
+    }
+}
+
+void Window::Add(Window* window) {
+    if (window->mHost) window->mHost->add(window->mWrapper);
+    if (std::find(ALL_WINDOWS.begin(), ALL_WINDOWS.end(), window) == ALL_WINDOWS.end()) {
+        ALL_WINDOWS.push_back(window);
+    }
+}
+
+void Window::Remove(Window* window) {
+    window->mWrapper->removeFromParent();
+    std::erase(ALL_WINDOWS, window);
+}
+
+void Window::setWindowLayoutEnable(bool enable) {
+    mWrapper->setVisible(enable);
+}
+
+bool Window::isWindowLayoutEnable() const {
+    return mWrapper->isVisible();
+}
+
+void Window::showTextTip(const std::string& text, engine::Vec2) {
+    createTip(text)->run(engine::sequence(
+        {engine::together({engine::moveBy(2, {0, 250}), engine::fadeOut(2)}), engine::removeSelf()}));
+}
+
+void Window::showTextTip(const std::map<int32_t, int32_t>& gains) {
+    const std::string received = Singleton<TableManager>::Get()->getText(417);
+    float delay = 0;
+    for (const auto& [itemId, count] : gains) {
+        const auto tip = createTip(received + " [" + getItemName(itemId) + "]X " + std::to_string(count));
+        tip->setScale(0);
+        tip->setOpacity(0);
+        tip->run(engine::sequence({
+            engine::wait(delay),
+            engine::together({engine::scaleTo(0.4f, 1), engine::fadeIn(0.4f)}),
+            engine::wait(0.2f),
+            engine::together({engine::moveBy(1.6f, {0, 200}), engine::fadeOut(1.6f)}),
+            engine::removeSelf(),
+        }));
+        delay += 0.6f;
+    }
+}

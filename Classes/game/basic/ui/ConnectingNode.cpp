@@ -1,0 +1,58 @@
+#include "game/basic/ui/ConnectingNode.h"
+
+#include "engine/stage/Actions.h"
+#include "engine/ui/Layouts.h"
+#include "game/app/Singleton.h"
+#include "game/basic/ui/ConnectingEvent.h"
+
+// Not built yet: the network's own record of the request; until then nobody writes this one
+static ConnectingEvent& connectingEvent() {
+    return *Singleton<ConnectingEvent>::Get();
+}
+
+bool ConnectingNode::init() {
+    const auto root = engine::loadLayout("ui/ConnectingNode.csb");
+    if (!root) return false;
+    root->setAnchor({0.5f, 0.5f});
+    setUIRoot(root.get());
+    add(root);
+    if (engine::Node* text = root->findName("ConnectingText")) text->setVisible(false);
+    mSpinner = root->findName("juhua");
+    reset();
+    return true;
+}
+
+// A change of pages closes it without hide(), so each opening starts afresh.
+void ConnectingNode::setShow(bool show) {
+    if (show && !isShow()) reset();
+    Window::setShow(show);
+    if (show) scheduleUpdate();
+}
+
+void ConnectingNode::reset() {
+    mElapsed = 0;
+    mIsIdle = true;
+    if (!mSpinner) return;
+    mSpinner->stopActions();
+    mSpinner->setVisible(false);
+}
+
+void ConnectingNode::update(float seconds) {
+    const ConnectingEvent& event = connectingEvent();
+    mElapsed += seconds;
+    const auto waited = [this](int limit) { return mElapsed > static_cast<float>(limit); };
+    if (waited(event.getMaxWaitingTime()) || event.getIsAccepted()) return hide();
+    if (!mIsIdle || !waited(event.getDelayTimes())) return;
+    mIsIdle = false;
+    if (!mSpinner) return;
+    mSpinner->setVisible(true);
+    mSpinner->run(engine::repeat(engine::rotateBy(0.3f, 180)));
+}
+
+void ConnectingNode::hide() {
+    constexpr float shortestShow = 1.1f;
+    if (mElapsed < shortestShow) return;
+    setShow(false);
+    reset();
+    connectingEvent().resetEvent();
+}

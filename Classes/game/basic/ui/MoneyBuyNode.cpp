@@ -1,0 +1,57 @@
+#include "game/basic/ui/MoneyBuyNode.h"
+
+#include "engine/core/Log.h"
+#include "engine/draw/Skeleton.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Layouts.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/ScreenMessages.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/guide/GuideManager.h"
+#include "game/user/UserObj.h"
+
+MoneyBuyNode::MoneyBuyNode() {
+    engine::Skeletons::get().add("fla_ZuanShitx.png", "fla_ZuanShitx.plist", "fla_ZuanShitx.xml");
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_MONEY_CHANGE, this);
+}
+
+MoneyBuyNode::~MoneyBuyNode() {
+    Singleton<MessageManager>::Get()->removeMessageHandler(this);
+    engine::Skeletons::get().remove("fla_ZuanShitx.xml");
+}
+
+bool MoneyBuyNode::init() {
+    const auto root = engine::loadLayout("MoneyBuyNode.csb");
+    if (!root) {
+        engine::log("[error]MoneyBuyNode::init no layout MoneyBuyNode.csb");
+        return false;
+    }
+    root->setAnchor({0.5f, 0.5f});
+    const engine::Size window = engine::Stage::get().windowSize();
+    root->setPosition(0.89f * window.width, 0.94f * window.height);
+    add(root);
+
+    mCountText = dynamic_cast<engine::Text*>(root->findName("Text_1"));
+    Singleton<MessageManager>::Get()->sendMessage(MSG_MONEY_CHANGE, "");
+
+    if (auto* buy = dynamic_cast<engine::Widget*>(root->findName("Button_3"))) {
+        buy->onClick([this](engine::Widget*) { onBuy(); });
+        const auto glitter = engine::Skeleton::create("fla_ZuanShitx");
+        buy->add(glitter);
+        glitter->play("play");
+    }
+    return true;
+}
+
+void MoneyBuyNode::onReceiveMassage(GameMessage* message) {
+    if (!dynamic_cast<MessageMoneyChange*>(message) || !mCountText) return;
+    mCountText->setText(std::to_string(Singleton<UserObj>::Get()->getGoldCoin()));
+}
+
+// Not built yet: the search for a match, during which a tap does nothing
+void MoneyBuyNode::onBuy() {
+    if (Singleton<GuideManager>::Get()->getGuideLock()) return;
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
+    Singleton<MessageManager>::Get()->sendMessage(MSG_SHOP_BUY_ITEM, "1");  // its diamonds
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+class NetPack;
+namespace pelko {
+class CSErrorMsg;
+}
+
+// What every feature that talks to the server derives from.
+class BaseProxy {
+public:
+    virtual void DoRsp(NetPack& pack) = 0;  // an answer, or what the server sends unasked
+    virtual bool fault(const pelko::CSErrorMsg& /*error*/) { return true; }  // true: the player is told
+
+protected:
+    ~BaseProxy() = default;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "engine/draw/Skeleton.h"
+
+// The arrow along a drag: stretched and turned so that it runs from one point to another. Hidden until it is
+// given a way that is long enough.
+class ArrowWidget : public engine::Node {
+public:
+    static engine::Ptr<ArrowWidget> create();
+    ~ArrowWidget() override;
+    bool initUI();
+
+    // In the parent's space. onTarget: it ends a little before the point.
+    void stat2end(engine::Vec2 start, engine::Vec2 end, bool onTarget);
+    void reset();
+    virtual void onMenuItemAction(std::string /*name*/, engine::Object* /*sender*/) {}
+
+private:
+    engine::Ptr<engine::Skeleton> mArrowArmature;  // points to the right
+};

@@ -1,0 +1,55 @@
+#include "game/ui/GameReady.h"
+
+#include "engine/ui/Layouts.h"
+#include "game/app/Singleton.h"
+#include "game/battle/BattleControl.h"
+#include "game/battle/postMessage.h"
+#include "game/ui/PropsControl.h"
+
+bool GameReady::init() {
+    root = engine::loadLayout("GenerlPage.csb");
+    if (!Node::init() || !root) return false;
+    levelCountdown = createCountdown("fla_PVEdaoshu_fixed");
+    matchCountdown = createCountdown("fla_daoshu_fixed");
+    add(root);
+    return true;
+}
+
+engine::Ptr<engine::Skeleton> GameReady::createCountdown(const std::string& name) {
+    const auto countdown = engine::Skeleton::create(name);
+    countdown->onMovement(
+        [this](engine::Skeleton* skeleton, engine::MovementEvent event, const std::string& movement) {
+            animationCallback(skeleton, event, movement);
+        });
+    engine::Node* container = root->findName("mContainer");
+    (container ? container : this)->add(countdown);
+    return countdown;
+}
+
+// Hidden or not, a countdown runs on, and its end would begin the next battle.
+void GameReady::stop() {
+    for (engine::Skeleton* countdown : {levelCountdown.get(), matchCountdown.get()}) {
+        countdown->stopMovement();
+        countdown->setVisible(false);
+    }
+    setVisible(false);
+}
+
+void GameReady::onShow() {
+    stop();
+    engine::Skeleton& countdown =
+        *(Singleton<BattleControl>::Get()->getIsPvp() ? matchCountdown : levelCountdown);
+    countdown.setVisible(true);
+    countdown.play("play");
+    setVisible(true);
+}
+
+void GameReady::animationCallback(engine::Skeleton*, engine::MovementEvent event, const std::string&) {
+    if (event != engine::MovementEvent::complete) return;
+    BattleControl& battle = *Singleton<BattleControl>::Get();
+    battle.setBorning();
+    Singleton<PropsControl>::Get()->initPropCd();
+    battle.getBattleView()->setEnbelTouch(true);
+    postMessage(MSG_GAME_START);
+    setVisible(false);
+}

@@ -1,0 +1,146 @@
+#include <algorithm>
+
+#include "ClientSvrMsg.pb.h"
+#include "engine/core/Log.h"
+#include "engine/stage/Stage.h"
+#include "game/app/GamePrecedure.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/basic/ui/Window.h"
+#include "game/battle/postMessage.h"
+#include "game/net/NetManager.h"
+#include "game/table/TableManager.h"
+#include "game/ui/PropsControl.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
+
+// What the server hears of props, and the purchases that it has confirmed.
+
+namespace {
+
+constexpr int itemEnergy = 1001;  // for matches
+constexpr int itemPower = 1002;   // for levels; all other items are props
+constexpr int energyPerPurchase = 50;
+constexpr int lastEnergyPrice = 50;  // the last row of the prices
+constexpr int powerPerIcon = 50;
+constexpr engine::Vec2 iconStart = {-197, 19};  // from the middle of the screen
+
+constexpr int replyOk = 0, replyNoDiamonds = 6002;
+constexpr int textNoDiamonds = 413, textBought = 906, textNoDiamondsTitle = 910;
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+TableManager& tables() {
+    return *Singleton<TableManager>::Get();
+}
+
+bool isOpen(const char* window) {
+    const Window* found = Window::Create(window);
+    return found && found->isShow();
+}
+
+void close(const char* window) {
+    if (Window* found = Window::Create(window)) found->setShow(false);
+}
+
+void post(eMessageType id, const std::string& numbers, const char* reason) {
+    Singleton<MessageManager>::Get()->sendMessage(id, numbers + " " + reason);
+}
+
+void pay(int diamonds, const char* reason) {
+    player().addGoldCoin(-diamonds);
+    post(MSG_MONEY_CHANGE,
+         "1 1 0 " + std::to_string(-diamonds) + " " + std::to_string(player().getGoldCoin()), reason);
+}
+
+void creditEnergy(int price) {
+    const int purchases = player().getEnergyBuyCount();
+    const PowerBuy* row = tables().getPowerBuy(purchases);
+    pay(row ? row->getEnergyNum() : price, "PropsControl::doBuyPropRsp EnergyType");
+    player().addPvpPower(energyPerPurchase, false);
+    postMessage(MSG_ENERGY_CHANGE);
+    player().setEnergyBuyCount(std::min(purchases + 1, lastEnergyPrice));
+}
+
+// Bought in the dialog before a level, power leads straight into it.
+void creditPower(int price, int count) {
+    const engine::Size screen = engine::Stage::get().windowSize();
+    Singleton<PageFunction>::Get()->getActionPowerLayer()->addItem("ui/general/general_Energy.png",
+                                                                   {screen.width / 2, screen.height / 2},
+                                                                   powerPerIcon, player().getPvePower());
+    pay(price, "PropsControl::doBuyPropRsp PowerType");
+    player().addPvePower(count, false);
+    if (!isOpen("LevelDialog.csb")) return;
+    close("ShopDialog.csb");
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
+    close("LevelDialog.csb");
+    GenerlDialog::hide();
+}
+
+void creditProp(int id, int price, int count) {
+    if (const PropInfo* prop = tables().getPropInfoById(id)) {
+        const engine::Size screen = engine::Stage::get().windowSize();
+        const auto icon = engine::Sprite::create(prop->icon);
+        icon->setScale(0.5f);
+        Singleton<PageFunction>::Get()->getActionPackageLayer()->addItem(
+            icon, engine::Vec2{screen.width / 2, screen.height / 2} + iconStart, 0, 0);
+    }
+    player().addProp(id, count);
+    player().addGoldCoin(-price);
+    const std::string numbers =
+        "0 " + std::to_string(id) + " 0 " + std::to_string(count) + " 0 " + std::to_string(price);
+    post(MSG_ITEM_OPERATION, numbers, "ShopDetailed::onMenuItemAction");
+    post(MSG_MONEY_CHANGE, numbers, "ShopDetailed::onMenuItemAction");
+    postMessage(MSG_PROP_USER_DATA, id);
+    Singleton<SyncControl>::Get()->addSyncUsePropData(id, count);
+}
+
+}  // namespace
+
+void PropsControl::sendBuyPropRqst(int itemId, int price, int count) {
+    proxy.sendBuyPropRqst(itemId, price, count);
+}
+
+void PropsControl::sendUsePropRqst(int itemId, int count) {
+    if (Singleton<NetManager>::Get()->IsConnect()) {
+        proxy.sendUsePropRqst(itemId, count);
+    } else {
+        Singleton<SyncControl>::Get()->addSyncUsePropData(itemId, -count);
+    }
+}
+
+void PropsControl::doUsePropRsp(const pelko::CSUseItemResp& reply) {
+    engine::log("[CSUseItemResp:] Ret:%u", reply.ret());
+}
+
+void PropsControl::doBuyPropRsp(const pelko::CSBuyItemResp& reply) {
+    const int id = static_cast<int>(reply.itemid()), count = static_cast<int>(reply.count());
+    const int price = static_cast<int>(reply.price());
+    engine::log("[CSBuyItemResp:] Ret:%u, ItemId:%d, Count:%d", reply.ret(), id, count);
+    if (reply.ret() == replyNoDiamonds) {
+        postMessage(MSG_MONEY_CHANGE);
+        GenerlDialog::show(tables().getText(textNoDiamondsTitle), tables().getText(textNoDiamonds), true);
+        return;
+    }
+    if (reply.ret() != replyOk || player().getGoldCoin() < price) return;
+
+    Singleton<MessageManager>::Get()->removeMessageHandler(MSG_AFTER_BUY_DIAMOND);
+    if (id == itemEnergy) {
+        creditEnergy(price);
+    } else if (id == itemPower) {
+        creditPower(price, count);
+    } else {
+        creditProp(id, price, count);
+    }
+    Singleton<SyncControl>::Get()->addSyncUseDiamondData(id, count, price);
+
+    if (Singleton<GamePrecedure>::Get()->getEnterGame() && isOpen("ShopDetailed.csb")) {
+        close("ShopDetailed.csb");
+    }
+    Window::showTextTip(tables().getText(textBought));
+    if (isOpen("backpackDialog.csb") && isOpen("ShopDialog.csb")) close("ShopDialog.csb");
+}

@@ -1,0 +1,127 @@
+#include "battle/BattleStage.h"
+#include "hud/BattleScreen.h"
+
+namespace {
+
+constexpr int fill = 10001, cook = 6, freeze = 7, toTurret = 3;
+
+class Props : public BattleScreen {
+protected:
+    Props() {
+        table("PropAttr.csv",
+              "3,3,0,2,45,a.png,0,0,1,Where?,Tower,-,Tap\n"
+              "5,5,0,30,60,a.png,0,0,0,0,Timer,-,-\n"
+              "6,6,0,3050,60,a.png,0,1,0,Where?,Wok,-,Tap\n"
+              "7,7,0,6,45,a.png,0,0,0,0,Ice,-,-\n"
+              "10001,4,0,50,40,a.png,0,0,1,Where?,Basket,-,Tap\n");
+        for (const int id : {fill, cook, freeze, toTurret}) player.setProp(id, 2, false);
+    }
+
+    // Two camps of a match; the player is the first.
+    void putUpMatch() {
+        putUp({{.key = 1, .camp = ECAMP_TYPE_Pvp1, .people = 20, .at = {200, 300}},
+               {.key = 2, .camp = ECAMP_TYPE_Pvp2, .people = 20, .at = {900, 300}}});
+        battle.setIsPvp(true);
+        battle.setOwnCamp(ECAMP_TYPE_Pvp1);
+    }
+    // What the server relays, as the match hands it on.
+    void relay(int prop, eCampType camp, engine::Vec2 point) {
+        const bool aiming = props().isPropIng();
+        const int chosen = props().getCurPropId();
+        props().setProp(prop, true);
+        props().setPropUseCamp(camp);
+        props().doProp(point, true);
+        if (aiming) props().setProp(chosen, true);
+    }
+};
+
+TEST_F(Props, AreChosenAimedAppliedAndCoolDown) {
+    show({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 5, .at = {300, 300}},
+          {.key = 2, .camp = ECAMP_TYPE_Computer1, .people = 5, .at = {900, 300}}});
+    props().addPropItem(fill);
+    PropItem* item = props().getPropItem(EPROP_POS_1);
+    item->setVisible(true);
+    tap(item);
+    EXPECT_FALSE(props().isPropIng()) << "before the countdown is over";
+
+    begin();
+    tap(item);
+    EXPECT_TRUE(props().isPropIng());
+    EXPECT_TRUE(find("mCancelBtn")->isVisible());
+    EXPECT_EQ(textOf("mPropInformText1"), "Where?");
+    tap(find("mCancelBtn"));
+    EXPECT_FALSE(props().isPropIng());
+    EXPECT_FALSE(find("mCancelBtn")->isVisible());
+
+    item->setVisible(true);
+    tap(item);
+    tap({300, 300});
+    EXPECT_GE(build(1).getOwnPeople(), 55);
+    EXPECT_EQ(player.getProp(fill), 1);
+
+    item->setVisible(true);
+    tap(item);
+    EXPECT_FALSE(props().isPropIng()) << "while it cools down";
+    step(40);
+    tap(item);
+    EXPECT_TRUE(props().isPropIng());
+    tap({600, 600});
+    EXPECT_FALSE(props().isPropIng()) << "dropped on empty ground";
+    EXPECT_EQ(player.getProp(fill), 1);
+}
+
+// The player aims his wok while the opponent's ice and tower arrive.
+TEST_F(Props, OfOpponentsKeepTheirOwnValueAndCostNothing) {
+    putUpMatch();
+    props().setPropUseCamp(ECAMP_TYPE_Pvp1);
+    props().setProp(cook, false);
+    relay(freeze, ECAMP_TYPE_Pvp2, {});
+    relay(toTurret, ECAMP_TYPE_Pvp2, {900, 300});
+    EXPECT_TRUE(props().isPropIng());
+    EXPECT_EQ(props().getCurPropId(), cook);
+    EXPECT_EQ(props().getCurPropId(EPROP_TYPE_Freeze), freeze);
+    EXPECT_EQ(props().getCurPropId(EPROP_TYPE_ToTurret), toTurret);
+    EXPECT_EQ(player.getProp(freeze), 2);
+
+    // The exchange ends after the player has used something himself, and the other way round.
+    props().setPropUseCamp(ECAMP_TYPE_Pvp1);
+    props().setCdTime(toTurret, ECAMP_TYPE_Pvp2);
+    EXPECT_EQ(player.getProp(toTurret), 2);
+    props().setPropUseCamp(ECAMP_TYPE_Pvp2);
+    props().setCdTime(toTurret, ECAMP_TYPE_Pvp1);
+    EXPECT_EQ(player.getProp(toTurret), 1);
+    EXPECT_TRUE(props().checkIsCdTime(toTurret));
+}
+
+TEST_F(Props, OfOpponentsWorkWhileThePlayerAims) {
+    putUpMatch();
+    props().setPropUseCamp(ECAMP_TYPE_Pvp1);
+    props().setProp(cook, false);
+    relay(toTurret, ECAMP_TYPE_Pvp2, {900, 300});
+    props().setPropUseCamp(ECAMP_TYPE_Pvp1);
+    step(2.5f);
+    EXPECT_EQ(build(2).getBuildType(), EBUILD_TYPE_Turret);
+    EXPECT_EQ(player.getProp(toTurret), 2);
+}
+
+TEST_F(Props, OfTheBarOutliveAMatchAndTheAimDoesNot) {
+    putUpMatch();
+    player.setPropItem(1, fill);
+    player.setPropItem(2, cook);
+    props().initPvpProp();
+    props().setPropUseCamp(ECAMP_TYPE_Pvp1);
+    props().setProp(cook, false);
+    game.preEndGame();
+    EXPECT_FALSE(props().isPropIng());
+    EXPECT_EQ(props().getPosPropId(EPROP_POS_1), fill);
+
+    // The dialog before a level empties the bar and fills it from the player's record.
+    props().clean();
+    props().initSaveProp();
+    EXPECT_EQ(props().getPosPropId(EPROP_POS_2), cook);
+    props().removePropItem(fill);
+    EXPECT_EQ(player.getPropItem(1), cook);
+    EXPECT_EQ(player.getPropItem(2), 0);
+}
+
+}  // namespace

@@ -1,0 +1,198 @@
+#include <gmock/gmock.h>
+
+#include "ViewStage.h"
+#include "engine/draw/FrameAnimation.h"
+#include "engine/draw/ProgressDisplay.h"
+#include "game/battle/CreepsBuild.h"
+#include "game/ui/ItemManager.h"
+
+using engine::TouchPhase;
+using testing::ElementsAre;
+using testing::SizeIs;
+
+namespace {
+
+class BuildingViews : public ViewStage {
+protected:
+    // The bubbles lie on the layer, each by its building.
+    template <class Kind>
+    Kind* inBubble(int key) const {
+        for (const auto& child : layer().childrenInOrder()) {
+            if (child->order() != 9999 || child->position().distance(build(key).getPosition()) > 100)
+                continue;
+            for (const auto& part : child->childrenInOrder()) {
+                if (auto* found = dynamic_cast<Kind*>(part.get())) return found;
+            }
+        }
+        return nullptr;
+    }
+
+    int count(const std::string& name) const {
+        int number = 0;
+        for (const auto& child : layer().childrenInOrder()) number += child->name() == name;
+        return number;
+    }
+};
+
+TEST_F(BuildingViews, FollowTheirBuilding) {
+    putUpFour();
+    EXPECT_EQ(find(view(1), "fla_baozi")->scale(), 0.6f);
+    EXPECT_TRUE(find(view(1), "fla_QiZhiShengJi_111"));
+    EXPECT_TRUE(find(view(1), "fla_dingweiguang"));
+    EXPECT_FALSE(find(view(3), "fla_dingweiguang"));
+
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+        std::function<bool()> isSeen;
+    };
+    const std::vector<Case> cases = {
+        {"level", [&] { build(1).setLevel(3); },
+         [&] {
+             return find(view(1), "fla_QiZhiShengJi_333") && find(view(1), "fla_baozi")->scale() == 0.8f;
+         }},
+        {"soldiers", [&] { build(1).addMinusOwnPeople(-13); },
+         [&] { return inBubble<engine::DigitLabel>(1)->text() == "7"; }},
+        {"animation", [&] { build(1).setCurentAni(EBUILD_ANI_Loss); },
+         [&] { return find(view(1), "fla_baozi")->movement() == "fail_kua"; }},
+        {"owner", [&] { camp(computer).occupyBuild(&build(1), true); },
+         [&] { return find(view(1), "fla_zongzi") && find(view(1), "fla_zhuanhuanTX")->isVisible(); }},
+        {"kind", [&] { battle.doChangeBuildType(2, EBUILD_TYPE_Turret); },
+         [&] { return count("fla_range_lv") == 1 && find(view(2), "fla_baozi")->movement() == "paotai"; }}};
+    for (const Case& test : cases) {
+        EXPECT_FALSE(test.isSeen()) << test.what;
+        test.change();
+        step();
+        EXPECT_TRUE(test.isSeen()) << test.what;
+    }
+    battle.doChangeBuildType(2, EBUILD_TYPE_Barracks);
+    step();
+    EXPECT_EQ(count("fla_range_lv"), 0);
+}
+
+TEST_F(BuildingViews, FillTheirBubble) {
+    putUp({{.key = 1, .camp = player, .people = 5, .at = {200, 200}},
+           {.key = 2, .camp = player, .people = 20, .at = {200, 600}},
+           {.key = 3, .attr = 1002, .camp = player, .people = 1, .at = {600, 200}},
+           {.key = 4, .attr = 1002, .camp = player, .people = 0, .at = {600, 600}},
+           {.key = 5, .camp = neutral, .people = 20, .at = {1000, 200}}});
+    step();
+    std::vector<float> fills;
+    for (int key = 1; key <= 5; ++key) fills.push_back(inBubble<engine::ProgressDisplay>(key)->percent());
+    EXPECT_THAT(fills, ElementsAre(25, testing::FloatEq(99.9f), testing::FloatEq(99.9f), 0, 0));
+}
+
+TEST_F(BuildingViews, UpgradeByDoubleTap) {
+    putUpFour();
+    Listener upgrades({MSG_UPGRADE});
+    const auto tapTwice = [](engine::Vec2 at, float apart) {
+        for (int i = 0; i < 2; ++i) {
+            touch(TouchPhase::began, at);
+            touch(TouchPhase::ended, at);
+            step(apart);
+        }
+        step(0.5f);
+    };
+    tapTwice({200, 200}, 0.3f);
+    tapTwice({1000, 200}, 0.2f);
+    EXPECT_THAT(upgrades.received, SizeIs(0));
+    tapTwice({200, 200}, 0.2f);
+    EXPECT_THAT(upgrades.received, SizeIs(1));
+}
+
+TEST_F(BuildingViews, PlayChainsAndReturnToStanding) {
+    putUpFour();
+    engine::Skeleton* look = find(view(1), "fla_baozi");
+    std::vector<std::string> played;
+    view(1).playAni(EBUILD_ANI_RightSkillStart);
+    for (int i = 0; i < 120; ++i) {
+        if (played.empty() || played.back() != look->movement()) played.push_back(look->movement());
+        step();
+    }
+    EXPECT_THAT(played, ElementsAre("rc_skill_start", "rc_skill_ing", "rc_skill_end", "stand"));
+
+    view(1).playAni(EBUILD_ANI_BeHurt);
+    EXPECT_FALSE(find(layer(), "fla_beidatexiao")->isVisible());
+    view(1).playAni(EBUILD_ANI_BeHurt);
+    EXPECT_TRUE(find(layer(), "fla_beidatexiao")->isVisible());
+    step(0.1f);
+    EXPECT_FALSE(find(layer(), "fla_beidatexiao")->isVisible());
+}
+
+TEST_F(BuildingViews, CallForHelpUntilTheAttackIsOver) {
+    putUpFour();
+    const engine::Node* sign = layer().findTag(655123);  // of the first building
+    const engine::Node* bubble = inBubble<engine::DigitLabel>(1)->parent();
+    send(3, 1, 10);
+    step(0.2f);
+    EXPECT_FALSE(bubble->isVisible());
+    EXPECT_EQ(sign->position(), engine::Vec2(200 + 70 * 0.6f, 200 + 65 * 0.6f));
+    step(0.5f);
+    EXPECT_GT(sign->opacity(), 0);
+    step(3);
+    EXPECT_TRUE(bubble->isVisible());
+}
+
+TEST_F(BuildingViews, ShowProgressOfUpgradesAndExchanges) {
+    putUpFour();
+    const int before = view(1).findDeep("mBuildBgNode")->childCount();
+    view(1).updateUpgradePrg(player, 40);
+    EXPECT_EQ(view(1).findDeep("mBuildBgNode")->childCount(), before + 2);
+    view(1).updateUpgradePrg(player, 0);
+    EXPECT_TRUE(find(view(1), "fla_shengjizhong_jindudone"));
+    step(0.1f);
+    EXPECT_EQ(view(1).findDeep("mBuildBgNode")->childCount(), before);
+
+    view(1).playAni(EBUILD_ANI_ExchangeStart);
+    EXPECT_TRUE(find(view(1), "fla_gaijian")->isVisible());
+    view(1).playAni(EBUILD_ANI_ExchangeEnd);
+    EXPECT_FALSE(find(view(1), "fla_gaijian")->isVisible());
+}
+
+// The pointer's tag may be the key of another building.
+TEST_F(BuildingViews, LoseOnlyThePointerWhenNothingIsAimedAtThem) {
+    putUp({{.key = 1, .camp = player, .people = 5, .at = {200, 200}},
+           {.key = 1001, .camp = player, .people = 5, .at = {600, 200}}});
+    view(1).addPropAimEffect();
+    view(1).addPropAimEffect();
+    EXPECT_EQ(count("fla_DaoJuzhizhen"), 1);
+    view(1).RemovePropAimEffect();
+    view(1).RemovePropAimEffect();
+    EXPECT_EQ(count("fla_DaoJuzhizhen"), 0);
+    EXPECT_EQ(view(1001).parent(), &layer());
+}
+
+TEST_F(BuildingViews, ShareTheTipOfBuffsWonTogether) {
+    table("TextHelper.csv", "10007,Your soldiers hit harder\n");
+    putUpFour();
+    const auto tips = [&] {
+        int number = 0;
+        for (const auto& child : layer().childrenInOrder()) number += child->order() == 99999;
+        return number - 2;  // two texts for developers
+    };
+    for (int i = 0; i < 3; ++i) layer().addBuffTips(EBUFF_TYPE_Attack, 1);
+    EXPECT_EQ(tips(), 1);
+    step(0.6f);
+    layer().addBuffTips(EBUFF_TYPE_Attack, 1);
+    EXPECT_EQ(tips(), 2);
+}
+
+TEST_F(BuildingViews, FindTheWalkOfTheirSoldiers) {
+    std::string frames;
+    for (int number = 1; number <= 10; ++number) {
+        frames += text("<frame name='soliderAtlas_fla_dangao4%03d.png' picture='a.png'/>", number);
+    }
+    resource("soliderAtlas.plist", "<sheet>" + frames + "</sheet>");
+    resource(
+        "a.svg",
+        "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'><rect width='4' height='4'/></svg>");
+    Singleton<ItemManager>::Get()->init(0);
+    const engine::FrameAnimation* walk = engine::FrameAnimations::get().find("pvp_fla_dangao4");
+    ASSERT_TRUE(walk);
+    std::vector<std::string> names;
+    for (const auto& frame : walk->frames()) names.push_back(frame->name().substr(frame->name().size() - 7));
+    EXPECT_THAT(names, ElementsAre("001.png", "003.png", "005.png", "007.png", "009.png"));
+    EXPECT_TRUE(engine::FrameAnimations::get().find("jindutiao"));
+}
+
+}  // namespace
