@@ -62,8 +62,11 @@ TEST_F(Art, IsWhole) {
     for (const std::string& name : namesOf("figures", ".xml")) {
         pugi::xml_document document;
         ASSERT_TRUE(document.load_file((resources / name).c_str())) << name;
-        const std::string own = document.child("skeleton").attribute("name").value();
-        scene->add(Skeleton::create(own.empty() ? std::filesystem::path(name).stem().string() : own));
+        const pugi::xml_node several = document.child("skeletons");
+        for (const pugi::xml_node figure : (several ? several : document).children("skeleton")) {
+            const std::string own = figure.attribute("name").value();
+            scene->add(Skeleton::create(own.empty() ? std::filesystem::path(name).stem().string() : own));
+        }
     }
 
     for (const std::string& name : namesOf("", ".plist")) {
