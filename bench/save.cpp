@@ -4,12 +4,17 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 
 #include "engine/core/Files.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/table/TableManager.h"
 #include "game/user/StoreFile.h"
 #include "game/user/UserObj.h"
 
-// A full save of a player who has seen everything, beside the disk's own time for as many bytes.
+// A full save of a player who has seen everything, beside the disk's own time for as many bytes. A gift
+// changes the record five times and saves it once.
 
 namespace {
 
@@ -23,19 +28,41 @@ struct Directory {
     std::string path;
 };
 
+struct LatePlayer : UserObj {
+    LatePlayer() {
+        setSaveDataOffLine(true);
+        for (int level = 0; level < 500; ++level) updateCheckPoint(1010 + level * 10, 2, 3);
+        for (int id = 1; id <= 200; ++id) {
+            setGuideFinish(id);
+            setAchieveTip(id);
+            setProp(id, id, false);
+            setBuyHisData(id, id);
+        }
+    }
+};
+
 void fullSave(benchmark::State& state) {
     const Directory directory;
-    UserObj user;
-    user.setSaveDataOffLine(true);
-    for (int level = 0; level < 500; ++level) user.updateCheckPoint(1010 + level * 10, 2, 3);
-    for (int id = 1; id <= 200; ++id) {
-        user.setGuideFinish(id);
-        user.setAchieveTip(id);
-        user.setProp(id, id, false);
-        user.setBuyHisData(id, id);
-    }
+    LatePlayer user;
     for (auto _ : state) user.saveToFile();
     state.counters["bytes"] = static_cast<double>(StoreFile::read("userdata.db").size());
+}
+
+void gift(benchmark::State& state) {
+    const Directory directory;
+    std::ofstream(directory.path + "Gift.csv") << "\n\n1,1,0,0,1+1,2+1,3+1\n";
+    engine::Files::setResourceRoot(directory.path);
+    engine::Files::forgetResolvedPaths();  // of the last run
+    TableManager& tables = *Singleton<TableManager>::Get();
+    tables.loadAllTables();
+    do {
+        tables.update(0);
+    } while (tables.getLoadState() != TableManager::loaded);
+    LatePlayer user;
+    for (auto _ : state) {
+        if (!user.receveGift(1)) state.SkipWithError("no gift");
+        Singleton<MessageManager>::Get()->update();
+    }
 }
 
 void plainWriteAndFlush(benchmark::State& state) {
@@ -51,6 +78,7 @@ void plainWriteAndFlush(benchmark::State& state) {
 }  // namespace
 
 BENCHMARK(fullSave)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(gift)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(plainWriteAndFlush)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 BENCHMARK_MAIN();
