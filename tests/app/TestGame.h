@@ -43,7 +43,9 @@ protected:
     static void loadTables() {
         TableManager& tables = *Singleton<TableManager>::Get();
         tables.loadAllTables();
-        while (tables.getLoadState() != TableManager::loaded) tables.update(0);
+        do {
+            tables.update(0);
+        } while (tables.getLoadState() != TableManager::loaded);
     }
 
     std::string directory;

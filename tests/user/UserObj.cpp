@@ -262,6 +262,14 @@ TEST_F(Player, NewDeviceTakesTheServersRecordWhole) {
     EXPECT_EQ(user->getMissionValueById(8), 3);
 }
 
+TEST_F(Player, GameServerAloneBringsNoLoginAddress) {
+    auto user = startOffline();
+    user->setGameServerDir("host:1");
+    EXPECT_EQ(user->getLoginServerDir(), "");
+    user->savePlayerData();
+    EXPECT_EQ(start()->getGameServerDir(), "host:1");
+}
+
 TEST_F(Player, ServerTimeIsStoredWhenTheLoginEnds) {
     auto user = startOffline();
     user->setGameServerId("gamed3");

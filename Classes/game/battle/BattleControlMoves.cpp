@@ -23,7 +23,6 @@ constexpr int formationOrder = 2;  // in the battle layer
 constexpr float serverPatience = 0.5f;
 constexpr float marchSoundDelay = 0.5f;
 constexpr float mostSoldiers = 1000000;
-constexpr auto EFFECT_SHOT = static_cast<eMusicType>(-197);
 
 // Half a soldier does not march. Orders of other players may hold any number.
 int countOf(const MessageMove& order, const BaseBuild& source) {
@@ -186,7 +185,7 @@ void BattleControl::doBuildAttack(GameMessage* message) {
     if (!found) return;
 
     playAni(*turret, EBUILD_ANI_Shoot);
-    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_SHOT, false);
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_TURRET_SHOT, false);
     const engine::Vec2 aim = found->getPosition();
     battleView.playBombShootAni(
         place, aim, [this, solider = engine::Ptr<Solider>(found), aim] { doBombHitSolider(solider, aim); });
