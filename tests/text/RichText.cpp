@@ -95,7 +95,14 @@ std::string makeGif(int width, int height, std::vector<Frame> frames) {
         GraphicsControlBlock control{frame.disposal, false, 5, frame.transparent};
         EGifGCBToSavedExtension(&control, file, file->ImageCount - 1);
     }
+    // Writing closes the file, but leaves what was put into it.
+    GifFileType parts{};
+    parts.SavedImages = file->SavedImages;
+    parts.ImageCount = file->ImageCount;
+    ColorMapObject* const map = file->SColorMap;
     EXPECT_EQ(EGifSpew(file), GIF_OK);
+    GifFreeSavedImages(&parts);
+    GifFreeMapObject(map);
     return bytes;
 }
 
