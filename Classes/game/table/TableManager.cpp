@@ -17,6 +17,9 @@ const Row* orLog(const Row* row, const char* complaint, int id) {
 
 }  // namespace
 
+TableManager::TableManager() = default;
+TableManager::~TableManager() = default;
+
 void TableManager::loadErrorCodeTables() {
     errorCodes.renew().init();
     platforms.renew().init();  // the update of the resources asks for the platform's name

@@ -57,6 +57,9 @@ class TableManager : public engine::Object {
 public:
     enum eCsvLoadState { loading = 0, notStarted = 1, loaded = 2 };
 
+    TableManager();  // here and not inline, else each file that asks for a table compiles them all
+    ~TableManager() override;
+
     // Loading. All tables come one per frame, so that no frame stalls; some are wanted before that.
     void loadAllTables() { queueAllTables(); }
     eCsvLoadState getLoadState() const { return loadState; }

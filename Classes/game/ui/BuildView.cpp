@@ -7,6 +7,7 @@
 #include "engine/draw/ProgressDisplay.h"
 #include "engine/draw/Skeleton.h"
 #include "engine/stage/Actions.h"
+#include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Widget.h"
 #include "game/app/GamePrecedure.h"
@@ -78,7 +79,7 @@ bool BuildView::init(eCampType, int buildKey, eBulidType type) {
     mBuildBgNode = root->findName("mBuildBgNode");
     mPeopleNode = root->findName("mPeopleNode");
     mArrow = root->findName("mArrow");
-    mTouch = dynamic_cast<engine::Widget*>(root->findName("mTouch"));
+    mTouch = engine::find<engine::Widget>(root, "mTouch");
     if (!mBuildBgNode || !mPeopleNode || !mArrow) return false;
     mPeoplePlace = mPeopleNode->position();
     if (engine::Node* number = mPeopleNode->findName("mPeopleNumLabel")) number->setVisible(false);

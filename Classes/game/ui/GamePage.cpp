@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/stage/Actions.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
@@ -181,9 +182,9 @@ void GamePage::handOverPropWidgets() {
         PropItem* item = props().getPropItem(place);
         if (holder && item) holder->add(engine::Ptr<engine::Node>(item));
     }
-    props().setInfomTextHead(dynamic_cast<engine::Text*>(root->findName("mPropInformText1")));
-    props().setInfomTextBottom(dynamic_cast<engine::Text*>(root->findName("mPropInformText2")));
-    auto* cancel = dynamic_cast<engine::Button*>(root->findName("mCancelBtn"));
+    props().setInfomTextHead(engine::find<engine::Text>(root, "mPropInformText1"));
+    props().setInfomTextBottom(engine::find<engine::Text>(root, "mPropInformText2"));
+    auto* cancel = engine::find<engine::Button>(root, "mCancelBtn");
     if (cancel) cancel->setVisible(false);
     props().setCancelBtn(cancel);
 }

@@ -1,6 +1,7 @@
 #include "game/ui/PropItem.h"
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "game/app/Singleton.h"
 #include "game/battle/BattleControl.h"
@@ -32,8 +33,8 @@ bool PropItem::init() {
     cooldown = engine::ProgressDisplay::create(nullptr, engine::ProgressDisplay::Kind::radial);
     if (engine::Node* centre = root->findName("mCenter")) centre->add(cooldown);
     icon = root->findName("mIcon");
-    count = dynamic_cast<engine::Text*>(root->findName("Text_19"));
-    if (auto* panel = dynamic_cast<engine::Widget*>(root->findName("Panel_1"))) {
+    count = engine::find<engine::Text>(root, "Text_19");
+    if (auto* panel = engine::find<engine::Widget>(root, "Panel_1")) {
         panel->onClick([this](engine::Widget*) { onSelectProp(); });
     }
     add(root);

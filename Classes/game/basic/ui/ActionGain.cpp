@@ -5,6 +5,7 @@
 #include "engine/draw/Skeleton.h"
 #include "engine/draw/Sprite.h"
 #include "engine/stage/Actions.h"
+#include "engine/ui/Find.h"
 
 using engine::Vec2;
 
@@ -59,7 +60,7 @@ void ActionGain::addItem(const engine::Ptr<engine::Node>& item, Vec2 start, int3
     mReceiver->setVisible(true);
     if (mType == RECEIVER_COUNT && mPending.empty()) {
         mCount = countStart;
-        mCountText = dynamic_cast<engine::Text*>(mReceiver->findName("Text_1"));
+        mCountText = engine::find<engine::Text>(mReceiver, "Text_1");
         showCount();
     }
     mPending.push(amount);

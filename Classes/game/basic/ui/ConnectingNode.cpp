@@ -1,7 +1,6 @@
 #include "game/basic/ui/ConnectingNode.h"
 
 #include "engine/stage/Actions.h"
-#include "engine/ui/Layouts.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ui/ConnectingEvent.h"
 
@@ -11,11 +10,8 @@ static ConnectingEvent& connectingEvent() {
 }
 
 bool ConnectingNode::init() {
-    const auto root = engine::loadLayout("ui/ConnectingNode.csb");
+    engine::Node* const root = loadUI("ui/ConnectingNode.csb");
     if (!root) return false;
-    root->setAnchor({0.5f, 0.5f});
-    setUIRoot(root.get());
-    add(root);
     if (engine::Node* text = root->findName("ConnectingText")) text->setVisible(false);
     mSpinner = root->findName("juhua");
     reset();

@@ -1,23 +1,14 @@
 #include "game/basic/ui/GameScene.h"
 
 #include "game/app/Singleton.h"
+#include "game/basic/ui/Screen.h"
 #include "game/basic/ui/Window.h"
-#include "game/ui/GamePage.h"
 
 // Outlives the program's own end: a page and its scene hold each other for good.
 std::map<std::string, engine::Ptr<GameScene>>& GameScene::CACHE_GAMESCENE =
     *Singleton<std::map<std::string, engine::Ptr<GameScene>>>::Get();
 GameScene* GameScene::CurGameScene = nullptr;
 GameScene* GameScene::PerGameScene = nullptr;
-
-namespace {
-
-// Not built yet: SelectLevelPage, SelectWorldPage, SyncPage
-const std::map<std::string, engine::Ptr<GameScene> (*)(), std::less<>> pages = {
-    {"GamePage.csb", []() -> engine::Ptr<GameScene> { return GamePage::create(); }},
-};
-
-}  // namespace
 
 GameScene* GameScene::Create(const std::string& key) {
     const auto known = CACHE_GAMESCENE.find(key);
@@ -30,8 +21,7 @@ GameScene* GameScene::Create(const std::string& key) {
 }
 
 engine::Ptr<GameScene> GameScene::createWithName(const std::string& key) {
-    const auto page = pages.find(key);
-    return page == pages.end() ? nullptr : page->second();
+    return makeScreen<GameScene>(key);
 }
 
 GameScene::GameScene() : mContentLayer(engine::Layer::create()), mUILayer(engine::Layer::create()) {

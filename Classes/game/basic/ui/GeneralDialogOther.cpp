@@ -1,6 +1,6 @@
 #include "game/basic/ui/GeneralDialogOther.h"
 
-#include "engine/ui/Layouts.h"
+#include "engine/ui/Find.h"
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
 
@@ -10,22 +10,19 @@ GeneralDialogOther* GeneralDialogOther::get() {
 
 // Its operations rely on the text and both buttons, so there is no box without them.
 bool GeneralDialogOther::init() {
-    const auto root = engine::loadLayout("ui/GenerlDialog2.csb");
+    engine::Node* const root = loadUI("ui/GenerlDialog2.csb");
     if (!root) return false;
-    root->setAnchor({0.5f, 0.5f});
-    setUIRoot(root.get());
-    add(root);
 
-    mContentLabel = dynamic_cast<engine::Text*>(root->findName("mContentLabel"));
-    mSure = dynamic_cast<engine::Widget*>(root->findName("m_sure"));
-    mCancel = dynamic_cast<engine::Widget*>(root->findName("m_cancel"));
+    mContentLabel = engine::find<engine::Text>(root, "mContentLabel");
+    mSure = engine::find<engine::Widget>(root, "m_sure");
+    mCancel = engine::find<engine::Widget>(root, "m_cancel");
     if (!mContentLabel || !mSure || !mCancel) return false;
     mContentLabel->setArea({400, 200});
     mContentLabel->setAlignment(engine::Align::centre, engine::Align::centre);
-    mSureCaption = dynamic_cast<engine::Sprite*>(mSure->findName("Sprite_1"));
-    mCancelCaption = dynamic_cast<engine::Sprite*>(mCancel->findName("Sprite_1"));
+    mSureCaption = engine::find<engine::Sprite>(mSure, "Sprite_1");
+    mCancelCaption = engine::find<engine::Sprite>(mCancel, "Sprite_1");
     mSecondContent = root->findName("mContentLabel_0");
-    onLocateClickCallback(root.get());
+    onLocateClickCallback(root);
     return true;
 }
 

@@ -1,6 +1,6 @@
 #include "game/basic/ui/GenerlDialog.h"
 
-#include "engine/ui/Layouts.h"
+#include "engine/ui/Find.h"
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
 
@@ -9,23 +9,20 @@ GenerlDialog* GenerlDialog::get() {
 }
 
 bool GenerlDialog::init() {
-    const auto root = engine::loadLayout("ui/GenerlDialog.csb");
+    engine::Node* const root = loadUI("ui/GenerlDialog.csb");
     if (!root) return false;
-    root->setAnchor({0.5f, 0.5f});
-    setUIRoot(root.get());
-    add(root);
 
-    mHeadLabel = dynamic_cast<engine::Text*>(root->findName("mHeadLabel"));
-    mContentLabel = dynamic_cast<engine::Text*>(root->findName("mContentLabel"));
+    mHeadLabel = engine::find<engine::Text>(root, "mHeadLabel");
+    mContentLabel = engine::find<engine::Text>(root, "mContentLabel");
     if (mContentLabel) {
         mContentLabel->setArea({400, 200});
         mContentLabel->setAlignment(engine::Align::centre, engine::Align::centre);
     }
-    mSure = dynamic_cast<engine::Widget*>(root->findName("m_sure"));
-    mCancel = dynamic_cast<engine::Widget*>(root->findName("m_cancel"));
-    mClose = dynamic_cast<engine::Widget*>(root->findName("m_close"));
+    mSure = engine::find<engine::Widget>(root, "m_sure");
+    mCancel = engine::find<engine::Widget>(root, "m_cancel");
+    mClose = engine::find<engine::Widget>(root, "m_close");
     mSecondContent = root->findName("mContentLabel_0");
-    onLocateClickCallback(root.get());
+    onLocateClickCallback(root);
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/draw/Skeleton.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
@@ -32,10 +33,10 @@ bool MoneyBuyNode::init() {
     root->setPosition(0.89f * window.width, 0.94f * window.height);
     add(root);
 
-    mCountText = dynamic_cast<engine::Text*>(root->findName("Text_1"));
+    mCountText = engine::find<engine::Text>(root, "Text_1");
     Singleton<MessageManager>::Get()->sendMessage(MSG_MONEY_CHANGE, "");
 
-    if (auto* buy = dynamic_cast<engine::Widget*>(root->findName("Button_3"))) {
+    if (auto* buy = engine::find<engine::Widget>(root, "Button_3")) {
         buy->onClick([this](engine::Widget*) { onBuy(); });
         const auto glitter = engine::Skeleton::create("fla_ZuanShitx");
         buy->add(glitter);

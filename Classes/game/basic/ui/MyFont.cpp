@@ -1,6 +1,7 @@
 #include "game/basic/ui/MyFont.h"
 
 #include "engine/core/Log.h"
+#include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 
 engine::Ptr<MyFont> MyFont::create() {
@@ -20,8 +21,8 @@ bool MyFont::init() {
         return false;
     }
     root->setAnchor({0.5f, 0.5f});
-    shade = dynamic_cast<engine::Text*>(root->findName("mShade"));
-    font = dynamic_cast<engine::Text*>(root->findName("mFont"));
+    shade = engine::find<engine::Text>(root, "mShade");
+    font = engine::find<engine::Text>(root, "mFont");
     if (font) text = font->text();
     add(root);
     return true;

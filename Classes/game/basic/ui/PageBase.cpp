@@ -1,6 +1,16 @@
 #include "game/basic/ui/PageBase.h"
 
 #include "engine/core/Log.h"
+#include "engine/ui/Layouts.h"
+
+engine::Node* PageBase::loadUI(const std::string& layout) {
+    const engine::Ptr<engine::Node> root = engine::loadLayout(layout);
+    if (!root) return nullptr;
+    root->setAnchor({0.5f, 0.5f});
+    setUIRoot(root);
+    add(root);
+    return root;
+}
 
 void PageBase::onLocateClickCallback(engine::Node* node) {
     if (!node) return;

@@ -8,14 +8,16 @@
 // Base of every page and dialog. It shows one tree from a layout file, its UI root, and gets every button of
 // it in onMenuItemAction, by the callback name that the layout gives the button.
 //
-// A subclass loads its layout in init(): setUIRoot(), add it as a child, find the widgets, and
-// onLocateClickCallback() with the root at the end.
+// A subclass loads its layout in init(): loadUI(), find the widgets, and onLocateClickCallback() with the
+// root at the end.
 class PageBase : public engine::Layer {
 public:
     // Leaves the size at (0, 0): a centred dialog has its origin in the middle of the screen, and its layout
     // counts from there.
     bool init() override { return true; }
 
+    // Loads the layout and makes it the UI root, in the middle of the page. Null: it can't be read.
+    engine::Node* loadUI(const std::string& layout);
     virtual void onLocateClickCallback(engine::Node* node);  // binds all buttons below; again: as they were
     virtual void onShow() {}
     virtual void onClose() {}

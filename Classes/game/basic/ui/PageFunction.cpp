@@ -1,61 +1,23 @@
 #include "game/basic/ui/PageFunction.h"
 
-#include <map>
 #include <string>
 
 #include "engine/core/Log.h"
 #include "engine/stage/Actions.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/ui/Screen.h"
 #include "game/basic/ui/Window.h"
 #include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 
 namespace {
-
-struct Dialog {
-    const char* key;
-    bool needsNetwork = false;
-    eMusicType music = eMusicType(0);  // 0: as before
-};
-
-const std::map<ePageType, Dialog> dialogs = {
-    {PAGE_FAIL, {"FailDialog.csb"}},
-    {PAGE_RESULT, {"ResultDialog.csb"}},
-    {PAGE_PVP_RESULT, {"PVPResult.csb"}},
-    {PAGE_LEVEL, {"LevelDialog.csb"}},
-    {PAGE_PROP_NO_SET, {"PropNoSetDilog.csb"}},
-    {PAGE_PAUSE, {"PauseDialog.csb"}},
-    {PAGE_GENERL, {"GenerlDialog.csb"}},
-    {PAGE_SHOP, {"ShopDialog.csb", true, MUSIC_SHOP}},
-    {PAGE_SET, {"SetDialog.csb"}},
-    {PAGE_PVP, {"PVPDialog.csb", true, MUSIC_PVP}},
-    {PAGE_PVP_WATCH, {"PVPWatchDialog.csb"}},
-    {PAGE_PVP_ROOM_BACK, {"PVPRoomBackDialog.csb"}},
-    {PAGE_ACHIEVE, {"AchieveNode.csb", true}},
-    {PAGE_WINNER, {"WinnerDialog.csb"}},
-    {PAGE_PROP, {"ProDialog.csb"}},
-    {PAGE_ACT, {"ActNode.csb", true}},
-    {PAGE_ACT_LOGIN, {"ActLoginPanel.csb", true}},
-    {PAGE_RANKING, {"RankingDialog.csb", true}},
-    {PAGE_GIFT_AWARD, {"GiftAwardNode.csb"}},
-    {PAGE_FAIL_PROMPT, {"FailPrompt.csb"}},  // there is no such dialog: nothing is shown
-    {PAGE_SET_NAME, {"SetNameDialog.csb"}},
-    {PAGE_CONNECTING, {"ConnectingNode.csb"}},
-    {PAGE_BACKPACK, {"backpackDialog.csb"}},
-    {PAGE_DAY_TASK, {"DayTaskNode.csb", true}},
-    {PAGE_POWER, {"PowerDialog.csb"}},
-    {PAGE_NEWER_PACKS, {"ActNewerPacksDialog.csb"}},
-    {PAGE_CHATTING, {"ChattingDialog.csb"}},
-    {PAGE_FRIEND, {"FriendPanel.csb"}},
-    {PAGE_SET_HEAD, {"SetHeadDialog.csb"}},
-    {PAGE_PVP_ROOM, {"PVPRoom.csb"}},
-};
 
 GameScene* pageOf(const engine::Scene* scene) {
     return scene ? static_cast<GameScene*>(scene->userData()) : nullptr;
@@ -109,51 +71,48 @@ void PageFunction::onReceiveMassage(GameMessage* message) {
 }
 
 void PageFunction::openPage(ePageType page) {
-    SoundManager& sounds = *Singleton<SoundManager>::Get();
+    const Screen* const screen = findScreen(page);
     switch (page) {
         // Not built yet: LogoScene, the first one to run, and VideoLayer, on the overlay
         case PAGE_LOGO:
         case PAGE_VIDEO:
             return;
         case PAGE_SELECT_WORLD:
-            openScene("SelectWorldPage.csb", true);
-            mCurrentPage = page;
-            return sounds.playMusicBg(MUSIC_WORLD);
         case PAGE_SELECT_LEVEL:
             // Not built yet: SelectLevelPage; the selected level begins at once
-            if (!openScene("SelectLevelPage.csb", true)) gotoFunction(PAGE_GAME);
+            if (!openScene(*screen, true) && page == PAGE_SELECT_LEVEL) gotoFunction(PAGE_GAME);
             mCurrentPage = page;
-            return sounds.playMusicBg(MUSIC_LEVELS);
+            return Singleton<SoundManager>::Get()->playMusicBg(screen->music);
         case PAGE_GAME:
             setDiamondPanel(false, nullptr);
-            openScene("GamePage.csb", false);
+            openScene(*screen, false);
             mCurrentPage = page;
             return;
         case PAGE_SYNC:
-            openScene("SyncPage.csb", false);
+            openScene(*screen, false);
             return;
         default:
-            openDialog(page);
+            if (screen) openDialog(*screen);
     }
 }
 
-bool PageFunction::openScene(const char* key, bool withDiamonds) {
-    GameScene* const page = GameScene::Create(key);
+bool PageFunction::openScene(const Screen& screen, bool withDiamonds) {
+    GameScene* const page = GameScene::Create(screen.key);
     if (!page) return false;
     showPage(page->getScene());
     if (withDiamonds) setDiamondPanel(true, page);
     return true;
 }
 
-void PageFunction::openDialog(ePageType page) {
-    const auto dialog = dialogs.find(page);
-    if (dialog == dialogs.end()) return;
-    if (Window* window = Window::Create(dialog->second.key)) window->setShow(true);
-    if (dialog->second.needsNetwork) showNoNetWorkTip(0);
-    if (page == PAGE_PVP) mCurrentPage = page;
+void PageFunction::openDialog(const Screen& screen) {
+    Window* const window = Window::Create(screen.key);
+    if (!window) return engine::log("[warn]PageFunction::openDialog there is no %s", screen.key);
+    window->setShow(true);
+    if (screen.needsNetwork) showNoNetWorkTip(0);
+    if (screen.page == PAGE_PVP) mCurrentPage = screen.page;
     SoundManager& sounds = *Singleton<SoundManager>::Get();
-    if (dialog->second.music) sounds.playMusicBg(dialog->second.music);
-    if (page == PAGE_FAIL) {
+    if (screen.music) sounds.playMusicBg(screen.music);
+    if (screen.page == PAGE_FAIL) {
         sounds.setBackgroundMusicVolume(0.1f);
         sounds.playMusicEffect(EFFECT_FAIL, false);
     }
@@ -202,7 +161,7 @@ void PageFunction::showNoNetWorkTip(int kind) {
         if (!mNoNetworkTip) return;
         addToOverlay(mNoNetworkTip);
     }
-    if (auto* text = dynamic_cast<engine::Text*>(mNoNetworkTip->findName("TipsLabel"))) {
+    if (auto* text = engine::find<engine::Text>(mNoNetworkTip, "TipsLabel")) {
         text->setFontSize(18);
         text->setText(Singleton<TableManager>::Get()->getText(1001));
     }

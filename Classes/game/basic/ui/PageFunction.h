@@ -7,6 +7,8 @@
 #include "game/basic/ui/MoneyBuyNode.h"
 #include "game/basic/ui/ePageType.h"
 
+struct Screen;
+
 // The navigator: opens every page and dialog by its number. A request travels over the bus and takes effect
 // at its next delivery. It also keeps what lies over the pages: the diamond panel, the tip for a lost
 // connection, and the layers on which gained things fly.
@@ -37,8 +39,8 @@ public:
 
 private:
     void openPage(ePageType page);
-    bool openScene(const char* key, bool withDiamonds);  // false: there is no such page
-    void openDialog(ePageType page);
+    bool openScene(const Screen& screen, bool withDiamonds);  // false: there is no such page
+    void openDialog(const Screen& screen);
 
     engine::Ptr<MoneyBuyNode> mDiamondPanel;
     engine::Ptr<engine::Node> mNoNetworkTip;

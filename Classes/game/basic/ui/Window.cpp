@@ -7,13 +7,8 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
-#include "game/basic/ui/ConnectingNode.h"
-#include "game/basic/ui/GeneralDialogOther.h"
-#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/Screen.h"
 #include "game/table/TableManager.h"
-#include "game/ui/dialogs/FailDialog.h"
-#include "game/ui/dialogs/PauseDialog.h"
-#include "game/ui/dialogs/ResultDialog.h"
 
 // The lists outlive the program's own end: a window and its wrapper hold each other for good.
 engine::Ptr<engine::Widget> Window::LAYER_UIMANAGER_LAYER;
@@ -22,22 +17,6 @@ std::map<std::string, engine::Ptr<Window>>& Window::CACHE_WINDOWS =
     *Singleton<std::map<std::string, engine::Ptr<Window>>>::Get();
 
 namespace {
-
-template <class Dialog>
-engine::Ptr<Window> create() {
-    return Dialog::create();
-}
-
-// Not built yet: LevelDialog, ShopDialog, SetDialog, PVPDialog, AchieveNode, ActNode, ActLoginPanel,
-// RankingDialog, WinnerDialog, ProDialog, NoticeDialog, GiftAwardNode, SetNameDialog, PVPResult,
-// ShopDetailed, PVPWatchDialog, PVPRoomBackDialog, About, backpackDialog, DayTaskNode, PowerDialog,
-// ActNewerPacksDialog, ActivationDialog, ChattingDialog, ExpressionPanel, FriendPanel, PropNoSetDilog,
-// PVPRoom, PVPInvite, SetHeadDialog, InfoPanel
-const std::map<std::string, engine::Ptr<Window> (*)(), std::less<>> dialogs = {
-    {"ResultDialog.csb", create<ResultDialog>},        {"FailDialog.csb", create<FailDialog>},
-    {"PauseDialog.csb", create<PauseDialog>},          {"GenerlDialog.csb", create<GenerlDialog>},
-    {"GenerlDialog2.csb", create<GeneralDialogOther>}, {"ConnectingNode.csb", create<ConnectingNode>},
-};
 
 engine::Vec2 screenCentre() {
     const engine::Size window = engine::Stage::get().windowSize();
@@ -73,8 +52,7 @@ std::string getItemName(int itemId) {
 }  // namespace
 
 Window* Window::Create(const std::string& key) {
-    const auto known = CACHE_WINDOWS.find(key);
-    if (known != CACHE_WINDOWS.end()) return known->second.get();
+    if (Window* const known = find(key)) return known;
     const engine::Ptr<Window> window = createWithName(key);
     if (!window || !window->_initWindow(PRIORITY_NORMAL, nullptr)) return nullptr;
     CACHE_WINDOWS[key] = window;
@@ -82,8 +60,17 @@ Window* Window::Create(const std::string& key) {
 }
 
 engine::Ptr<Window> Window::createWithName(const std::string& key) {
-    const auto dialog = dialogs.find(key);
-    return dialog == dialogs.end() ? nullptr : dialog->second();
+    return makeScreen<Window>(key);
+}
+
+Window* Window::find(const std::string& key) {
+    const auto known = CACHE_WINDOWS.find(key);
+    return known == CACHE_WINDOWS.end() ? nullptr : known->second.get();
+}
+
+bool Window::isOpen(const std::string& key) {
+    const Window* const window = find(key);
+    return window && window->isShow();
 }
 
 void Window::setAllWindowHide() {

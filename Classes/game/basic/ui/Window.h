@@ -16,6 +16,8 @@ public:
     // Making and finding them, by a key such as "LevelDialog.csb". Null: there is no such dialog.
     static Window* Create(const std::string& key);
     static engine::Ptr<Window> createWithName(const std::string& key);  // a new one, neither kept nor ready
+    static Window* find(const std::string& key);                        // null: nobody has made it so far
+    static bool isOpen(const std::string& key);                         // answered without making it
     static void setAllWindowHide();
 
     Window() = default;

@@ -1,6 +1,5 @@
 #include "game/ui/dialogs/FailDialog.h"
 
-#include "engine/ui/Layouts.h"
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/PageFunction.h"
@@ -14,15 +13,12 @@ FailDialog::~FailDialog() {
 }
 
 bool FailDialog::init() {
-    const auto root = engine::loadLayout("ui/FailDialog.csb");
+    engine::Node* const root = loadUI("ui/FailDialog.csb");
     if (!root) return false;
-    root->setAnchor({0.5f, 0.5f});
-    setUIRoot(root.get());
-    onLocateClickCallback(root.get());
-    add(root);
+    onLocateClickCallback(root);
 
     setAnimation("fla_shibai");
-    engine::Node* const centre = getCenter() ? getCenter() : root.get();
+    engine::Node* const centre = getCenter() ? getCenter() : root;
     mStars = StarLvNode::create();
     centre->add(mStars, 10);
     const auto glow = engine::Skeleton::create("fla_shibai_ADDITIVE");

@@ -1,6 +1,6 @@
 #include "game/ui/dialogs/PauseDialog.h"
 
-#include "engine/ui/Layouts.h"
+#include "engine/ui/Find.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/balance/BalanceControl.h"
@@ -32,19 +32,16 @@ void showSwitch(engine::Widget* button, bool on) {
 }  // namespace
 
 bool PauseDialog::init() {
-    const auto root = engine::loadLayout("ui/PauseDialog.csb");
+    engine::Node* const root = loadUI("ui/PauseDialog.csb");
     if (!root) return false;
-    root->setAnchor({0.5f, 0.5f});
-    setUIRoot(root.get());
-    onLocateClickCallback(root.get());
-    add(root);
+    onLocateClickCallback(root);
     return true;
 }
 
 void PauseDialog::onShow() {
     const bool music = sounds().getIsPlayMusicBg(), effects = sounds().getIsPlayMusicEffect();
-    showSwitch(dynamic_cast<engine::Widget*>(getUIRoot()->findName("Button_1")), music);
-    showSwitch(dynamic_cast<engine::Widget*>(getUIRoot()->findName("Button_2")), effects);
+    showSwitch(engine::find<engine::Widget>(getUIRoot(), "Button_1"), music);
+    showSwitch(engine::find<engine::Widget>(getUIRoot(), "Button_2"), effects);
     if (music) {
         playLevelTrack();
     } else {

@@ -1,6 +1,5 @@
 #include "game/ui/dialogs/ResultDialog.h"
 
-#include "engine/ui/Layouts.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/balance/BalanceControl.h"
@@ -28,15 +27,12 @@ ResultDialog::~ResultDialog() {
 }
 
 bool ResultDialog::init() {
-    const auto root = engine::loadLayout("ui/ResultDialogWin.csb");
+    engine::Node* const root = loadUI("ui/ResultDialogWin.csb");
     if (!root) return false;
-    root->setAnchor({0.5f, 0.5f});
-    setUIRoot(root.get());
-    onLocateClickCallback(root.get());
-    add(root);
+    onLocateClickCallback(root);
 
     setAnimation("fla_shengli");
-    engine::Node* const centre = getCenter() ? getCenter() : root.get();
+    engine::Node* const centre = getCenter() ? getCenter() : root;
     mStars = StarLvNode::create();
     centre->add(mStars, 10);
     mStarCentre = root->findName("mCenter_1");

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
@@ -29,8 +30,8 @@ void StarLvNode::resetStarStr() {
     setVisible(!stars.empty());
     auto star = stars.begin();
     for (int row = 1; row <= rows; ++row) {
-        auto* const text = dynamic_cast<engine::Text*>(mRoot->findName("mLevelLabel" + std::to_string(row)));
-        auto* const mark = dynamic_cast<engine::Sprite*>(mRoot->findName("Sprite_" + std::to_string(row)));
+        auto* const text = engine::find<engine::Text>(mRoot, "mLevelLabel" + std::to_string(row));
+        auto* const mark = engine::find<engine::Sprite>(mRoot, "Sprite_" + std::to_string(row));
         const bool isUsed = star != stars.end();
         if (text) text->setVisible(isUsed);
         if (mark) mark->setVisible(isUsed);

@@ -1,0 +1,82 @@
+#include "game/basic/ui/ConnectingNode.h"
+#include "game/basic/ui/GeneralDialogOther.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/Screen.h"
+#include "game/ui/GamePage.h"
+#include "game/ui/dialogs/FailDialog.h"
+#include "game/ui/dialogs/PauseDialog.h"
+#include "game/ui/dialogs/ResultDialog.h"
+
+namespace {
+
+template <class Page>
+engine::Ptr<PageBase> make() {
+    return Page::create();
+}
+
+constexpr eMusicType sameMusic = eMusicType(0);
+
+// Not built yet: the screens without a maker
+const Screen screens[] = {
+    // Full-screen pages
+    {"SelectWorldPage.csb", nullptr, PAGE_SELECT_WORLD, MUSIC_WORLD},
+    {"SelectLevelPage.csb", nullptr, PAGE_SELECT_LEVEL, MUSIC_LEVELS},
+    {"GamePage.csb", make<GamePage>, PAGE_GAME},
+    {"SyncPage.csb", nullptr, PAGE_SYNC},
+
+    // Boxes of all kinds
+    {"GenerlDialog.csb", make<GenerlDialog>, PAGE_GENERL},
+    {"GenerlDialog2.csb", make<GeneralDialogOther>},
+    {"ConnectingNode.csb", make<ConnectingNode>, PAGE_CONNECTING},
+
+    // Around a level
+    {"LevelDialog.csb", nullptr, PAGE_LEVEL},
+    {"PropNoSetDilog.csb", nullptr, PAGE_PROP_NO_SET},
+    {"PauseDialog.csb", make<PauseDialog>, PAGE_PAUSE},
+    {"ResultDialog.csb", make<ResultDialog>, PAGE_RESULT},
+    {"FailDialog.csb", make<FailDialog>, PAGE_FAIL},
+    {"GiftAwardNode.csb", nullptr, PAGE_GIFT_AWARD},
+    {"ProDialog.csb", nullptr, PAGE_PROP},
+    {"PowerDialog.csb", nullptr, PAGE_POWER},
+
+    // Around the player
+    {"SetDialog.csb", nullptr, PAGE_SET},
+    {"About.csb", nullptr},
+    {"SetNameDialog.csb", nullptr, PAGE_SET_NAME},
+    {"SetHeadDialog.csb", nullptr, PAGE_SET_HEAD},
+    {"backpackDialog.csb", nullptr, PAGE_BACKPACK},
+
+    // Matches
+    {"PVPDialog.csb", nullptr, PAGE_PVP, MUSIC_PVP, true},
+    {"PVPRoom.csb", nullptr, PAGE_PVP_ROOM},
+    {"PVPInvite.csb", nullptr},
+    {"PVPResult.csb", nullptr, PAGE_PVP_RESULT},
+    {"PVPWatchDialog.csb", nullptr, PAGE_PVP_WATCH},
+    {"PVPRoomBackDialog.csb", nullptr, PAGE_PVP_ROOM_BACK},
+    {"FailPrompt.csb", nullptr, PAGE_FAIL_PROMPT},
+    {"WinnerDialog.csb", nullptr, PAGE_WINNER},
+    {"RankingDialog.csb", nullptr, PAGE_RANKING, sameMusic, true},
+
+    // Shop, rewards, news
+    {"ShopDialog.csb", nullptr, PAGE_SHOP, MUSIC_SHOP, true},
+    {"ShopDetailed.csb", nullptr},
+    {"AchieveNode.csb", nullptr, PAGE_ACHIEVE, sameMusic, true},
+    {"ActNode.csb", nullptr, PAGE_ACT, sameMusic, true},
+    {"ActLoginPanel.csb", nullptr, PAGE_ACT_LOGIN, sameMusic, true},
+    {"DayTaskNode.csb", nullptr, PAGE_DAY_TASK, sameMusic, true},
+    {"ActNewerPacksDialog.csb", nullptr, PAGE_NEWER_PACKS},
+    {"ActivationDialog.csb", nullptr},
+    {"NoticeDialog.csb", nullptr},
+
+    // Other players
+    {"ChattingDialog.csb", nullptr, PAGE_CHATTING},
+    {"ExpressionPanel.csb", nullptr},
+    {"FriendPanel.csb", nullptr, PAGE_FRIEND},
+    {"InfoPanel.csb", nullptr},
+};
+
+}  // namespace
+
+std::span<const Screen> allScreens() {
+    return screens;
+}
