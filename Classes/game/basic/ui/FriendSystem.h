@@ -1,9 +1,23 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
-// The players' head icons.
+// What other players look like to this one.
 class FriendSystem {
 public:
+    // A friend, somebody found or asking, an inviting player, or a member of a room.
+    struct PlayerData {
+        int32_t uin = 0;
+        std::string nickname;
+        int32_t icon = 0;
+        int32_t group = 0, rank = 0, score = 0;  // in the ranking
+        float winrate = 0;
+        int32_t time = 0, offlineTime = 0;  // last seen, or when the request came; last gone
+        int32_t roomId = 0;                 // where an invitation leads to
+        int32_t index = 0;                  // seat in a room
+        int32_t title = 0, level = 0;
+    };
+
     static std::string GetPlayerIconNameFromId(int id);  // 0 to 10; any other gives the first
 };
