@@ -13,7 +13,7 @@ struct AchievePointAward {
 
 class AchievePointAwardTable : public KeyedTable<AchievePointAward, &AchievePointAward::id> {
 public:
-    AchievePointAwardTable() : KeyedTable("AchievePointAward.csv") {}
+    AchievePointAwardTable();
 
     const AchievePointAward* getAchievePointAward(int level) const { return find(level); }
 };

@@ -45,7 +45,7 @@ private:
 // The achievements by category, and in the order in which their lists show them.
 class AchievementAwardTable : public ListTable<AchievementAward> {
 public:
-    AchievementAwardTable() : ListTable("AchievementAward.csv") {}
+    AchievementAwardTable();
 
     void readline(TableRow& row) override;
 

@@ -14,7 +14,7 @@ struct ActLogin {
 
 class ActLoginTable : public KeyedTable<ActLogin, &ActLogin::day> {
 public:
-    ActLoginTable() : KeyedTable("ActLoginAward.csv") {}
+    ActLoginTable();
 
     const ActLogin* getActLogin(int day) const { return find(day); }
 };

@@ -20,7 +20,7 @@ struct BuffData {
 
 class BuffDataTable : public KeyedTable<BuffData, &BuffData::id> {
 public:
-    BuffDataTable() : KeyedTable("BuffData.csv") {}
+    BuffDataTable();
 
     const BuffData* getBuffDataByID(int id) const;  // logs a missing one
 };

@@ -27,7 +27,7 @@ struct BuildAttr {
 
 class BuildAttrTable : public KeyedTable<BuildAttr, &BuildAttr::id> {
 public:
-    BuildAttrTable() : KeyedTable("BuildAttr.csv") {}
+    BuildAttrTable();
 
     const BuildAttr* getBuildAttrByID(int id) const { return find(id); }
 };

@@ -25,7 +25,7 @@ struct BuildIns {
 
 class BuildInsTable : public KeyedTable<BuildIns, &BuildIns::id> {
 public:
-    BuildInsTable() : KeyedTable("BuildIns.csv") {}
+    BuildInsTable();
 
     const BuildIns* getBuildInsByID(int id) const { return find(id); }
 };

@@ -42,7 +42,7 @@ struct CheckPoint {
 
 class CheckPointTable : public KeyedTable<CheckPoint, &CheckPoint::id> {
 public:
-    CheckPointTable() : KeyedTable("CheckPoint.csv") {}
+    CheckPointTable();
 
     void readline(TableRow& row) override;
 

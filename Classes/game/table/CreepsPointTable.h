@@ -21,7 +21,7 @@ private:
 
 class CreepsPointTable : public KeyedTable<CreepsPoint, &CreepsPoint::getID> {
 public:
-    CreepsPointTable() : KeyedTable("CreepsPoint.csv") {}
+    CreepsPointTable();
 
     const CreepsPoint* getCreepsPoint(int id) const { return find(id); }
 };

@@ -23,7 +23,7 @@ private:
 
 class CreepsTable : public KeyedTable<Creeps, &Creeps::getID> {
 public:
-    CreepsTable() : KeyedTable("Creeps.csv") {}
+    CreepsTable();
 
     const Creeps* getCreeps(int id) const { return find(id); }
 };

@@ -26,7 +26,7 @@ public:
 
 class DayTaskTable : public KeyedTable<DayTaskData, &DayTaskData::getID> {
 public:
-    DayTaskTable() : KeyedTable("mission.csv") {}
+    DayTaskTable();
 
     std::map<unsigned, const DayTaskData*> getDayTaskList() const { return list(); }
 };

@@ -12,7 +12,7 @@ struct ErrorCode {
 
 class ErrorCodeTable : public KeyedTable<ErrorCode, &ErrorCode::id> {
 public:
-    ErrorCodeTable() : KeyedTable("ErrorCode.csv") {}
+    ErrorCodeTable();
 
     const ErrorCode* getErrorCodeByID(int code) const { return find(code); }
 };

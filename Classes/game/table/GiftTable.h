@@ -15,7 +15,7 @@ struct GiftAward {
 
 class GiftTable : public ListTable<GiftAward> {
 public:
-    GiftTable() : ListTable("Gift.csv") {}
+    GiftTable();
 
     const GiftAward* getGiftAwardById(int id) const { return findFirst(&GiftAward::id, id); }
 };

@@ -45,7 +45,7 @@ public:
 
 class GuideDataTable : public ListTable<GuideData> {
 public:
-    GuideDataTable() : ListTable("Guide.csv") {}
+    GuideDataTable();
 
     std::vector<GuideData*> getGuideDataVec();  // the rows stay the table's
 };

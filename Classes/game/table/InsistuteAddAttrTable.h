@@ -13,7 +13,7 @@ struct InsistuteAddAttr {
 
 class InsistuteAddAttrTable : public KeyedTable<InsistuteAddAttr, &InsistuteAddAttr::id> {
 public:
-    InsistuteAddAttrTable() : KeyedTable("InsistuteAddAttr.csv") {}
+    InsistuteAddAttrTable();
 
     const InsistuteAddAttr* getInsistuteAddAttrByID(int institutes) const { return find(institutes); }
 };

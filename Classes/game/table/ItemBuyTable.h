@@ -17,7 +17,7 @@ struct ItemBuyInfo {
 
 class ItemBuyTable : public KeyedTable<ItemBuyInfo, &ItemBuyInfo::id> {
 public:
-    ItemBuyTable() : KeyedTable("itembuy.csv") {}
+    ItemBuyTable();
 
     const ItemBuyInfo* getItemBuyInfoByID(int id) const { return find(id); }
     std::map<unsigned, const ItemBuyInfo*> getItemBuyList() const { return list(); }

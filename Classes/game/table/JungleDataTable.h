@@ -27,7 +27,7 @@ public:
 
 class JungleDataTable : public ListTable<JungleData> {
 public:
-    JungleDataTable() : ListTable("JungleData.csv") {}
+    JungleDataTable();
 
     std::vector<const JungleData*> getJungleDataVecByID(int gateId) const;
     const JungleData* getJungleDataByID(int buildId) const {

@@ -17,7 +17,7 @@ public:
 
 class MoraleBuffDataTable : public ListTable<MoraleBuffData> {
 public:
-    MoraleBuffDataTable() : ListTable("MoraleBuffData.csv") {}
+    MoraleBuffDataTable();
 
     std::vector<const MoraleBuffData*> getMoraleBuffDataVecByRange(float morale) const;
     int getMoraleValueLevel(float morale) const;

@@ -16,7 +16,7 @@ public:
 
 class MoraleDefenceDataTable : public ListTable<MoraleDefenceData> {
 public:
-    MoraleDefenceDataTable() : ListTable("MoraleDefenceData.csv") {}
+    MoraleDefenceDataTable();
 
     const MoraleDefenceData* getMoraleDefenceDataByRange(float morale) const;
 };

@@ -19,7 +19,7 @@ struct MusicInfo {
 
 class MusicTable : public KeyedTable<MusicInfo, &MusicInfo::id> {
 public:
-    MusicTable() : KeyedTable("Music.csv") {}
+    MusicTable();
 
     const MusicInfo* getMusicInfoByID(int id) const { return find(id); }
 };

@@ -15,7 +15,7 @@ struct NewPlayGiftData {
 
 class NewPlayGiftTable : public KeyedTable<NewPlayGiftData, &NewPlayGiftData::id> {
 public:
-    NewPlayGiftTable() : KeyedTable("NewPlayGift.csv") {}
+    NewPlayGiftTable();
 
     const NewPlayGiftData* getNewPlayGiftDataByType(int type) const;  // looks at the lowest id only
     std::map<unsigned, const NewPlayGiftData*> getNewPlayGiftList() const { return list(); }

@@ -22,7 +22,7 @@ private:
 
 class NoticeDataTable : public ListTable<NoticeData> {
 public:
-    NoticeDataTable() : ListTable("Notice.csv") {}
+    NoticeDataTable();
 
     std::vector<const NoticeData*> getNoticeDataVec() const;
 };

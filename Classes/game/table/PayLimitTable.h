@@ -14,7 +14,7 @@ struct PayLimit {
 
 class PayLimitTable : public KeyedTable<PayLimit, &PayLimit::operatorId, int> {
 public:
-    PayLimitTable() : KeyedTable("PayLimit.csv") {}
+    PayLimitTable();
 
     const PayLimit* getPayLimit() const;  // of this device's operator; null: no limit
 };

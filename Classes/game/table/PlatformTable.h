@@ -12,7 +12,7 @@ struct PlatformItem {
 
 class PlatformTable : public KeyedTable<PlatformItem, &PlatformItem::id> {
 public:
-    PlatformTable() : KeyedTable("Platforms.csv", 1) {}
+    PlatformTable();
 
     std::string getPlatformName(int channelId) const;  // empty: unknown
 };

@@ -15,7 +15,7 @@ public:
 
 class PowerBuyTable : public KeyedTable<PowerBuy, &PowerBuy::getID> {
 public:
-    PowerBuyTable() : KeyedTable("powerBuy.csv") {}
+    PowerBuyTable();
 
     const PowerBuy* getPowerBuy(int purchases) const { return find(purchases); }
 };

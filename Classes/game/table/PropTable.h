@@ -26,7 +26,7 @@ struct PropInfo {
 
 class PropTable : public KeyedTable<PropInfo, &PropInfo::id> {
 public:
-    PropTable() : KeyedTable("PropAttr.csv") {}
+    PropTable();
 
     const PropInfo* getPropInfoByID(int id) const { return find(id); }
     std::map<unsigned, const PropInfo*> getPropList() const { return list(); }

@@ -17,7 +17,7 @@ class PvpChatTable : public KeyedTable<PvpChat, &PvpChat::id> {
 public:
     using Groups = std::map<int, std::vector<const PvpChat*>>;
 
-    PvpChatTable() : KeyedTable("pvpChat.csv") {}
+    PvpChatTable();
 
     void readline(TableRow& row) override;
 

@@ -23,7 +23,7 @@ public:
 // The server's answers are kept in the rows, which everyone shares.
 class RechargeActivityTable : public KeyedTable<RechargeData, &RechargeData::getID> {
 public:
-    RechargeActivityTable() : KeyedTable("RechargeActivity.csv") {}
+    RechargeActivityTable();
 
     RechargeData* getRechargeData(int id) const { return find(id); }
     std::map<unsigned, RechargeData*> getRechargeList() const { return list<RechargeData>(); }

@@ -22,7 +22,7 @@ struct ShopInfo {
 // Only the products that the device's pay channel sells.
 class ShopTable : public KeyedTable<ShopInfo, &ShopInfo::id> {
 public:
-    ShopTable() : KeyedTable("shop.csv") {}
+    ShopTable();
 
     void readline(TableRow& row) override;
 

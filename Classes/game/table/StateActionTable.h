@@ -13,7 +13,7 @@ struct StateAction {
 
 class StateActionTable : public KeyedTable<StateAction, &StateAction::id> {
 public:
-    StateActionTable() : KeyedTable("AI.csv") {}
+    StateActionTable();
 
     const StateAction* getStateActionByID(int id) const { return find(id); }
 };

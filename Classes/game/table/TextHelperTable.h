@@ -12,7 +12,7 @@ struct TextHelper {
 
 class TextHelperTable : public KeyedTable<TextHelper, &TextHelper::id> {
 public:
-    TextHelperTable() : KeyedTable("TextHelper.csv") {}
+    TextHelperTable();
 
     const TextHelper* getTextHelperByID(int id) const { return find(id); }
 };

@@ -14,7 +14,7 @@ public:
 
 class WinnerDataTable : public ListTable<WinnerData> {
 public:
-    WinnerDataTable() : ListTable("Winner.csv") {}
+    WinnerDataTable();
 
     const WinnerData* getWinnerData(int streak) const { return findFirst(&WinnerData::getID, streak); }
     int getWinnerDataNum() const { return static_cast<int>(rows.size()); }
