@@ -9,7 +9,7 @@ struct Options {
     bool headless = false;   // no window; draws all the same
     bool fixedStep = false;  // each frame counts as 1/60 s, as fast as the machine allows
     int frames = 0;          // ends after so many; 0: never
-    int level = 1010;        // opens that battle directly; 0: begins as on the phone
+    int level = 0;           // opens that battle directly; 0: begins as on the phone
     std::optional<uint32_t> seed;
     std::string picture;  // where the last frame is written
     std::string touches;  // script of touches to play

@@ -9,7 +9,9 @@
 #include "engine/stage/Stage.h"
 #include "game/app/Decode.h"
 #include "game/app/GameApp.h"
+#include "game/app/Singleton.h"
 #include "game/app/StartLevel.h"
+#include "game/basic/ResManager.h"
 #include "game/user/UserObj.h"
 #include "host/Desktop.h"
 #include "host/JavaMachine.h"
@@ -34,6 +36,13 @@ bool prepareSaves(const Options& options) {
     return false;
 }
 
+// Not built yet: the logo scene, which loads the tables and pictures; what it loads ends in the hub
+void openHub() {
+    ResManager& resources = *Singleton<ResManager>::Get();
+    resources.asyncLoadCsvData();
+    resources.syncLoadData();
+}
+
 bool play(const Options& options, JavaSide& javaSide) {
     auto game = std::make_unique<GameApp>();
     Desktop desktop(*game, javaSide, options);
@@ -42,6 +51,7 @@ bool play(const Options& options, JavaSide& javaSide) {
         return false;
     }
     if (!desktop.launch()) return false;
+    if (options.level == 0) openHub();
     if (options.level != 0 && !startLevel(options.level)) {
         engine::log("Level %d can't be opened", options.level);
         return false;

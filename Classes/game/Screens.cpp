@@ -3,9 +3,16 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/Screen.h"
 #include "game/ui/GamePage.h"
+#include "game/ui/SelectWorldPage.h"
+#include "game/ui/dialogs/About.h"
+#include "game/ui/dialogs/BackPackDialog.h"
 #include "game/ui/dialogs/FailDialog.h"
+#include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/ui/dialogs/PauseDialog.h"
+#include "game/ui/dialogs/PowerDialog.h"
+#include "game/ui/dialogs/ProDialog.h"
 #include "game/ui/dialogs/ResultDialog.h"
+#include "game/ui/dialogs/SetDialog.h"
 
 namespace {
 
@@ -19,7 +26,7 @@ constexpr eMusicType sameMusic = eMusicType(0);
 // Not built yet: the screens without a maker
 const Screen screens[] = {
     // Full-screen pages
-    {"SelectWorldPage.csb", nullptr, PAGE_SELECT_WORLD, MUSIC_WORLD},
+    {"SelectWorldPage.csb", make<SelectWorldPage>, PAGE_SELECT_WORLD, MUSIC_WORLD},
     {"SelectLevelPage.csb", nullptr, PAGE_SELECT_LEVEL, MUSIC_LEVELS},
     {"GamePage.csb", make<GamePage>, PAGE_GAME},
     {"SyncPage.csb", nullptr, PAGE_SYNC},
@@ -35,16 +42,16 @@ const Screen screens[] = {
     {"PauseDialog.csb", make<PauseDialog>, PAGE_PAUSE},
     {"ResultDialog.csb", make<ResultDialog>, PAGE_RESULT},
     {"FailDialog.csb", make<FailDialog>, PAGE_FAIL},
-    {"GiftAwardNode.csb", nullptr, PAGE_GIFT_AWARD},
-    {"ProDialog.csb", nullptr, PAGE_PROP},
-    {"PowerDialog.csb", nullptr, PAGE_POWER},
+    {"GiftAwardNode.csb", make<GiftAwardDialog>, PAGE_GIFT_AWARD},
+    {"ProDialog.csb", make<ProDialog>, PAGE_PROP},
+    {"PowerDialog.csb", make<PowerDialog>, PAGE_POWER},
 
     // Around the player
-    {"SetDialog.csb", nullptr, PAGE_SET},
-    {"About.csb", nullptr},
+    {"SetDialog.csb", make<SetDialog>, PAGE_SET},
+    {"About.csb", make<About>},
     {"SetNameDialog.csb", nullptr, PAGE_SET_NAME},
     {"SetHeadDialog.csb", nullptr, PAGE_SET_HEAD},
-    {"backpackDialog.csb", nullptr, PAGE_BACKPACK},
+    {"backpackDialog.csb", make<BackPackDialog>, PAGE_BACKPACK},
 
     // Matches
     {"PVPDialog.csb", nullptr, PAGE_PVP, MUSIC_PVP, true},

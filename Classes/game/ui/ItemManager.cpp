@@ -49,8 +49,12 @@ bool ItemManager::init(int) {
                 Singleton<TableManager>::Get()->getAnimationNameByCamp(skin.camp) + std::to_string(level));
         }
     }
-    prelodAnimation("jindutiao000%d.png", "jindutiao00%d.png", barFrames, "jindutiao");
+    loadExchangeBar();
     return true;
+}
+
+void ItemManager::loadExchangeBar() {
+    prelodAnimation("jindutiao000%d.png", "jindutiao00%d.png", barFrames, "jindutiao");
 }
 
 void ItemManager::loadWalkCycles() {

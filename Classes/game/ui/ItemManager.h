@@ -13,6 +13,7 @@ public:
     virtual bool init(int);  // at the start and whenever a battle goes on; sheets stay loaded
 
     void loadWalkCycles();  // of all camps, before the first battle; init() renews only some
+    void loadExchangeBar();
 
     // Frames 1, 3, 5 ... up to count. The first name is for numbers of one digit, the second for the others.
     void prelodAnimation(const std::string& shortNumbers, const std::string& longNumbers, int count,

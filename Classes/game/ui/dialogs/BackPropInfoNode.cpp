@@ -1,0 +1,109 @@
+#include "game/ui/dialogs/BackPropInfoNode.h"
+
+#include <algorithm>
+
+#include "engine/ui/Find.h"
+#include "engine/ui/Layouts.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Text.h"
+#include "game/app/ChannelApi.h"
+#include "game/app/FormatText.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/ui/Window.h"
+#include "game/basic/ui/setGray.h"
+#include "game/meta/ShopDetailed.h"
+#include "game/table/TableManager.h"
+#include "game/ui/PropsControl.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr int textBought = 906;
+
+MessageManager& bus() {
+    return *Singleton<MessageManager>::Get();
+}
+
+const ItemBuyInfo* findOffer(int propId) {
+    const auto offers = Singleton<TableManager>::Get()->getItemBuyList();
+    const auto offer = std::find_if(offers.begin(), offers.end(),
+                                    [propId](const auto& entry) { return entry.second->propId == propId; });
+    return offer == offers.end() ? nullptr : offer->second;
+}
+
+void buyOffline(const ItemBuyInfo& offer) {
+    UserObj& user = *Singleton<UserObj>::Get();
+    user.addProp(offer.propId, offer.count);
+    user.addGoldCoin(-offer.price);
+    bus().sendMessage(MSG_MONEY_CHANGE, formatText("1 1 0 %d %d BackPropInfoNode::onReceiveMassage",
+                                                   -offer.price, user.getGoldCoin()));
+    bus().sendMessage(MSG_PROP_USER_DATA, std::to_string(offer.propId));
+    Singleton<SyncControl>::Get()->addSyncUsePropData(offer.propId, offer.count);
+    Window::showTextTip(Singleton<TableManager>::Get()->getText(textBought));
+    if (Window* const shop = Window::find("ShopDialog.csb")) shop->setShow(false);
+    bus().removeMessageHandler(MSG_AFTER_BUY_DIAMOND);
+}
+
+}  // namespace
+
+engine::Ptr<BackPropInfoNode> BackPropInfoNode::create(int propId, int count) {
+    return engine::make<BackPropInfoNode>(propId, count);
+}
+
+// The grid is renewed often, also while a cell waits for diamonds.
+BackPropInfoNode::~BackPropInfoNode() {
+    bus().removeMessageHandler(this);
+}
+
+bool BackPropInfoNode::init() {
+    if (!Layer::init()) return false;
+    const auto layout = engine::loadLayout("ui/backPackItem.csb");
+    if (!layout) return true;
+    mRoot = layout.get();
+    if (auto* area = engine::find<engine::Widget>(mRoot, "Panel_1")) {
+        area->onClick([this](engine::Widget*) { onSelectCallback(); });
+    }
+    const PropInfo* const prop = Singleton<TableManager>::Get()->getPropInfoById(mPropId);
+    auto* const icon = engine::find<engine::Picture>(mRoot, "ItemBg");
+    if (icon && prop) {
+        icon->setPicture(prop->icon);
+        if (mCount == 0) setGray(icon->sprite());
+    }
+    if (auto* count = engine::find<engine::Text>(mRoot, "ItemCount")) count->setText(std::to_string(mCount));
+    hideSelectFrame();
+    add(layout);
+    return true;
+}
+
+engine::Size BackPropInfoNode::getNodeSize() const {
+    const engine::Node* const button = mRoot ? mRoot->findName("ItemButton") : nullptr;
+    return button ? button->size() : engine::Size{125, 125};
+}
+
+void BackPropInfoNode::showSelectFrame(bool show) {
+    if (engine::Node* const frame = mRoot ? mRoot->findName("ImageSelect") : nullptr) frame->setVisible(show);
+}
+
+void BackPropInfoNode::onSelectCallback() {
+    if (!mChosen) return;
+    if (mCount < 1) {
+        bus().removeMessageHandler(MSG_AFTER_BUY_DIAMOND);
+        bus().regisiterMessageHandler(MSG_AFTER_BUY_DIAMOND, this);
+        ShopDetailed::show(mPropId);
+    }
+    mChosen(mPropId);
+    showSelectFrame(true);
+}
+
+// While the diamonds don't suffice it goes on waiting.
+void BackPropInfoNode::onReceiveMassage(GameMessage*) {
+    const ItemBuyInfo* const offer = findOffer(mPropId);
+    if (!offer || Singleton<UserObj>::Get()->getGoldCoin() < offer->price) return;
+    if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
+        Singleton<PropsControl>::Get()->sendBuyPropRqst(offer->propId, offer->price, offer->count);
+    } else {
+        buyOffline(*offer);
+    }
+}

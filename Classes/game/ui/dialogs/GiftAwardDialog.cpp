@@ -1,0 +1,89 @@
+#include "game/ui/dialogs/GiftAwardDialog.h"
+
+#include "engine/ui/Find.h"
+#include "engine/ui/Layouts.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Text.h"
+#include "game/app/Singleton.h"
+#include "game/table/TableManager.h"
+
+namespace {
+
+constexpr int diamonds = 20001, power = 20002, energy = 20003;
+
+GiftAwardDialog* dialog() {
+    return dynamic_cast<GiftAwardDialog*>(Window::Create("GiftAwardNode.csb"));
+}
+
+std::string iconOf(int itemId) {
+    if (const PropInfo* const prop = Singleton<TableManager>::Get()->getPropInfoById(itemId))
+        return prop->icon;
+    switch (itemId) {
+        case diamonds:
+            return "ui/general/general_diamonds.png";
+        case power:
+            return "ui/general/general_Energy.png";
+        case energy:
+            return "ui/general/general_vigour.png";
+        default:
+            return "";
+    }
+}
+
+}  // namespace
+
+bool GiftAwardDialog::init() {
+    engine::Node* const root = loadUI("ui/GiftAwardNode.csb");
+    if (!root) return false;
+    onLocateClickCallback(root);
+    if (engine::Node* const second = root->findName("Button_2")) second->setVisible(false);
+    mList = engine::findBelow<engine::ListView>(root, "ListView_1");
+    if (!mList) return false;
+    mList->setGap(130);
+    return true;
+}
+
+void GiftAwardDialog::showDialogByGiftId(int giftId) {
+    const GiftAward* const gift = Singleton<TableManager>::Get()->getGiftAward(giftId);
+    GiftAwardDialog* const shown = gift ? dialog() : nullptr;
+    if (!shown) return;
+    shown->removeAllItems();
+    for (const auto& [itemId, count] :
+         {std::pair(diamonds, gift->diamond), {energy, gift->pvpPower}, {power, gift->pvePower}}) {
+        if (count > 0) shown->pushBackItem(itemId, count);
+    }
+    for (const auto& [propId, count] : gift->items) shown->pushBackItem(propId, count);
+    shown->setShow(true);
+}
+
+void GiftAwardDialog::showDialogByAward(const std::map<int32_t, int32_t>& award) {
+    GiftAwardDialog* const shown = dialog();
+    if (!shown) return;
+    shown->removeAllItems();
+    for (const auto& [itemId, count] : award) shown->pushBackItem(itemId, count);
+    shown->setShow(true);
+}
+
+// The item has no size: the list's gap alone keeps them apart.
+void GiftAwardDialog::pushBackItem(int itemId, int count) {
+    mAward.emplace(itemId, count);
+    const auto item = engine::Widget::create();
+    if (const auto cell = engine::loadLayout("ui/ItemNode.csb")) {
+        cell->setPosition(75, 0);
+        cell->setScale(0.7f);
+        if (auto* icon = engine::find<engine::Picture>(cell, "Image_2")) icon->setPicture(iconOf(itemId));
+        if (auto* number = engine::find<engine::Text>(cell, "Text_1")) number->setText(std::to_string(count));
+        item->add(cell);
+    }
+    mList->append(item);
+}
+
+void GiftAwardDialog::removeAllItems() {
+    mList->removeAll();
+    mAward.clear();
+}
+
+void GiftAwardDialog::onMenuItemAction(std::string name, engine::Widget*) {
+    if (name == "onClose" || name == "onOk") setShow(false);
+    if (name == "onOk") showTextTip(mAward);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <map>
+
+#include "engine/ui/ListView.h"
+#include "game/basic/ui/Window.h"
+
+// Shows what the player has just received. Whoever opens it has granted the things already.
+class GiftAwardDialog : public Window {
+public:
+    static void showDialogByGiftId(int giftId);                              // a row of the gift table
+    static void showDialogByAward(const std::map<int32_t, int32_t>& award);  // item ids and counts
+
+    static engine::Ptr<GiftAwardDialog> create() { return engine::make<GiftAwardDialog>(); }
+    bool init() override;
+    void pushBackItem(int itemId, int count);
+    void removeAllItems();
+    using Window::onMenuItemAction;
+    void onMenuItemAction(std::string name, engine::Widget* sender) override;
+
+private:
+    engine::Ptr<engine::ListView> mList;
+    std::map<int32_t, int32_t> mAward;
+};
