@@ -115,7 +115,7 @@ void ChannelApi::payCallback(const ChannelPayCallbackInfo& payment) {
     Singleton<MessageManager>::Get()->sendMessage(MSG_SHOP_PAY_COMPLENT,
                                                   std::to_string(payment.productId) + " " + payment.orderId);
     SyncControl& sync = *Singleton<SyncControl>::Get();
-    sync.addSyncGetDiamondData(payment.orderId, payment.productId, 0, payment.channelId);
+    sync.addSyncGetDiamondData(payment.orderId, payment.productId, payment.channelId);
     sync.sendSyncGetDiamondRqst();
 }
 

@@ -6,7 +6,13 @@
 #include "game/table/TableManager.h"
 
 // Not built yet: the way to the servers; the player never arrives
+LoginProxy::LoginProxy() = default;
+void LoginProxy::DoRsp(NetPack&) {}
+bool LoginProxy::fault(const pelko::CSErrorMsg&) {
+    return true;
+}
 void LoginProxy::sendGetServerRqst(bool) {}
+void LoginProxy::sendOtherRqst() {}
 
 bool LoginProxy::checkLogin(bool prompt) {
     if (prompt) {

@@ -1,24 +1,57 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
-// The way from the channel's login into the game server, and whether the player has arrived there.
-class LoginProxy {
+#include "engine/core/Object.h"
+#include "game/net/BaseProxy.h"
+
+// The player's way into the game server, and whether he has arrived there. Three servers are reached in turn,
+// each over a new connection: the directory names the login server, which names the game server, which lets
+// the player in or into its queue. An address kept from an earlier run leads straight to the last one.
+//
+// Inside, a heartbeat measures the connection, enters anew when it is lost, and tells the server's time.
+class LoginProxy : public BaseProxy, public engine::Object {
 public:
     enum eServerState { SERVER_NONE = -1, SERVER_DIRECTORY, SERVER_LOGIN, SERVER_GAME };
 
-    void sendGetServerRqst(bool wait);  // starts the way; wait: shows that it does
-    bool checkLogin(bool prompt);       // prompt: tells the player what is missing
+    LoginProxy();
+    void DoRsp(NetPack& pack) override;
+    bool fault(const pelko::CSErrorMsg& error) override;
 
-    uint64_t getServerTime() const { return mServerTime; }  // seconds since 1970, 0 until a server told it
-    void setServerTime(uint64_t time) { mServerTime = time; }
-    // Not built yet: nobody measures the connection
-    int getCurrSignal() const { return 3; }                       // 0 worst to 3 best
-    int getCurrSignalMs() const { return 0; }                     // for a question and its answer
-    eServerState getServerState() const { return mServerState; }  // who answered last on this connection
-    void setServerState(eServerState state) { mServerState = state; }
+    void sendGetServerRqst(bool wait);  // starts the way; wait: behind the spinner
+    bool checkLogin(bool prompt);       // is the player inside? prompt: he is told if not, and the way starts
+    void sendOtherRqst();               // what the features ask and tell once the player's record is settled
+
+#define LOGIN_VALUE(type, name, start)   \
+public:                                  \
+    virtual type get##name() const {     \
+        return m##name;                  \
+    }                                    \
+    virtual void set##name(type value) { \
+        m##name = value;                 \
+    }                                    \
+                                         \
+private:                                 \
+    type m##name = start
+
+    LOGIN_VALUE(bool, IsAccepted, true);       // something has arrived since the last heartbeat
+    LOGIN_VALUE(std::string, GameServer, "");  // host:port, as the login server told it
+    LOGIN_VALUE(std::string, GameServerName, "");
+    LOGIN_VALUE(int, CurrSignalMs, 0);      // round trip of the last heartbeat
+    LOGIN_VALUE(int, ConnTimes, 6);         // heartbeats that may still go unanswered
+    LOGIN_VALUE(uint64_t, SendStart, 0);    // of the heartbeat without an answer, in ms since 1970; 0: none
+    LOGIN_VALUE(uint64_t, ServerTime, 0);   // seconds since 1970, 0 until a server told it
+    LOGIN_VALUE(int, RetryLoginServer, 0);  // how often the directory was asked again
+    LOGIN_VALUE(eServerState, ServerState, SERVER_NONE);  // who answered last on this connection
+    LOGIN_VALUE(bool, LoginSuccess, false);               // the player has been inside in this run
+#undef LOGIN_VALUE
+
+public:
+    int getCurrSignal() const {
+        return mCurrSignal;
+    }  // 0 worst to 3 best
 
 private:
-    uint64_t mServerTime = 0;
-    eServerState mServerState = SERVER_NONE;
+    int mCurrSignal = 0;
 };

@@ -15,8 +15,6 @@ namespace {
 
 const std::string fileName = "maildata.db";
 constexpr int mostMails = 150;
-constexpr size_t headSize = 5;  // the file's size in 4 bytes, the number of pad bytes in 1
-constexpr size_t blockSize = 16;
 
 template <class Mail>
 void addMail(pelko::DataMail& record, const Mail& from) {
@@ -57,14 +55,9 @@ void MailData::removeMails(Condition condition) {
 }
 
 bool MailData::readRecord(const std::string& file) {
-    if (file.size() < headSize) return false;
-    const auto byte = [&file](size_t index) {
-        return static_cast<uint64_t>(static_cast<unsigned char>(file[index]));
-    };
-    const uint64_t total = byte(0) | byte(1) << 8 | byte(2) << 16 | byte(3) << 24;
-    const uint64_t withoutRecord = headSize + byte(4);
-    if (total < withoutRecord || headSize + (total - withoutRecord) > file.size()) return false;
-    const bool whole = record->ParsePartialFromString(file.substr(headSize, total - withoutRecord));
+    std::string bytes;
+    if (!StoreFile::unpack(file, bytes)) return false;
+    const bool whole = record->ParsePartialFromString(bytes);
 
     // A damaged file may have left half a mail, or lost a flag: what is kept must be complete to be written
     // again. It moves to a new record, since the old one keeps the broken piece too, and once that is saved,
@@ -103,16 +96,7 @@ void MailData::removeOldMail() {
 
 bool MailData::saveToFile() {
     std::string bytes;
-    if (!MessageIo::write(*record, bytes)) return false;
-    const size_t pad = blockSize - (bytes.size() + headSize) % blockSize;
-    const size_t total = headSize + bytes.size() + pad;
-    std::string file;
-    file.reserve(total);
-    for (int shift = 0; shift < 32; shift += 8) file += static_cast<char>(total >> shift & 0xff);
-    file += static_cast<char>(pad);
-    file += bytes;
-    file.resize(total);
-    return StoreFile::write(fileName, file);
+    return MessageIo::write(*record, bytes) && StoreFile::write(fileName, StoreFile::pack(bytes));
 }
 
 void MailData::addNewMail(const pelko::CSGetMailResp& reply) {

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstdint>
 #include <cstdio>
 #include <cstring>
 
@@ -11,6 +12,9 @@
 #include "engine/core/Log.h"
 
 namespace {
+
+constexpr size_t headSize = 5;
+constexpr size_t blockSize = 16;
 
 bool writeAll(int file, const std::string& bytes) {
     size_t done = 0;
@@ -69,6 +73,31 @@ bool write(const std::string& name, const std::string& bytes) {
     }
     flushDirectory(engine::Files::writableDirectory());
     return true;
+}
+
+std::string pack(const std::string& record) {
+    const size_t fill = blockSize - (record.size() + headSize) % blockSize;
+    const size_t total = headSize + record.size() + fill;
+    std::string file;
+    file.reserve(total);
+    for (int shift = 0; shift < 32; shift += 8) file += static_cast<char>(total >> shift & 0xff);
+    file += static_cast<char>(fill);
+    file += record;
+    file.resize(total);
+    return file;
+}
+
+bool unpack(const std::string& file, std::string& record) {
+    record.clear();
+    if (file.size() < headSize) return false;
+    const auto byte = [&file](size_t index) {
+        return static_cast<uint64_t>(static_cast<unsigned char>(file[index]));
+    };
+    const uint64_t total = byte(0) | byte(1) << 8 | byte(2) << 16 | byte(3) << 24;
+    const uint64_t withoutRecord = headSize + byte(4);
+    if (total < withoutRecord) return false;
+    record = file.substr(headSize, total - withoutRecord);
+    return record.size() == total - withoutRecord;
 }
 
 }  // namespace StoreFile

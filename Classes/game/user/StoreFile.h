@@ -21,4 +21,10 @@ bool recover(const std::string& name);
 // True: a power cut can't take it away any more. False: the old file is untouched.
 bool write(const std::string& name, const std::string& bytes);
 
+// The form of the stores that hold lists: a head of 5 bytes (size of the file, number of fill bytes), the
+// record, and fill bytes up to whole blocks of 16.
+std::string pack(const std::string& record);
+bool unpack(const std::string& file,
+            std::string& record);  // false: the file breaks off; what is there counts
+
 }  // namespace StoreFile

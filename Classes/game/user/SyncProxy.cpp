@@ -1,0 +1,201 @@
+#include "game/user/SyncProxy.h"
+
+#include <google/protobuf/io/coded_stream.h>
+
+#include <cstdlib>
+
+#include "SaveData.pb.h"
+#include "engine/core/Log.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/ui/splitStr.h"
+#include "game/login/LoginProxy.h"
+#include "game/net/NetManager.h"
+#include "game/net/NetPack.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
+
+using engine::log;
+using pelko::C2ServerMsg;
+
+namespace {
+
+constexpr size_t mostBytes = 65520;  // of a list in a frame, whose length word ends at 65535
+
+NetManager& net() {
+    return *Singleton<NetManager>::Get();
+}
+
+SyncControl& control() {
+    return *Singleton<SyncControl>::Get();
+}
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+void post(eMessageType id, const std::string& payload) {
+    Singleton<MessageManager>::Get()->sendMessage(id, payload);
+}
+
+// Sends one message of the envelope.
+template <class Request, class Fill>
+void send(int command, Request* (C2ServerMsg::*inEnvelope)(), const Fill& fill) {
+    NetPack pack;
+    net().GenRqstMsgHead(pack.getMsgHead(), command);
+    fill(*(pack.getC2SMsg().*inEnvelope)());
+    net().SendPkg(pack, false, false);
+}
+
+// Sends the list, in its order, as far as a frame holds it.
+template <class Request>
+void sendBatch(int command, Request* (C2ServerMsg::*inEnvelope)(), const Request& open) {
+    send(command, inEnvelope, [&open](Request& request) {
+        constexpr size_t tag = 1;
+        size_t size = 0;
+        for (const auto& entry : open.data()) {
+            const auto length = static_cast<uint32_t>(entry.ByteSizeLong());
+            size += tag + google::protobuf::io::CodedOutputStream::VarintSize32(length) + length;
+            if (size > mostBytes) break;
+            *request.add_data() = entry;
+        }
+    });
+}
+
+// Read wide, so that no number turns into another one that happens to be a key. No number: 0.
+std::vector<int64_t> numbers(const std::string& list) {
+    std::vector<int64_t> keys;
+    for (const std::string& piece : splitStr(list, ",")) keys.push_back(strtoll(piece.c_str(), nullptr, 10));
+    return keys;
+}
+
+}  // namespace
+
+SyncProxy::SyncProxy() {
+    using namespace pelko;
+    for (const int command :
+         {CMD_OPENBIGSTAGE, CMD_CHANGENAME, CMD_SYNC_PUSH_508, CMD_SYCRECHARGE, CMD_CONSUMEDIAMONDDATA,
+          CMD_SYCITEM, CMD_SYCPOINT, CMD_SYNCPLAYERDATA, CMD_GETPLAYERDATA, CMD_SYCPLAYERINFO,
+          CMD_CHANGEPLAYERICON, CMD_SYNC_PUSH_704}) {
+        net().RegCmdListener(command, this, false);
+    }
+}
+
+// ---- Requests
+
+void SyncProxy::sendSyncPlayerInfoRqst() {
+    send(pelko::CMD_SYCPLAYERINFO, &C2ServerMsg::mutable_sycplayerinfo_req, [](auto& request) {
+        request.set_diamond(static_cast<uint32_t>(player().getGoldCoin()));
+        request.set_power(static_cast<uint32_t>(player().getPvePower()));
+        request.set_energy(static_cast<uint32_t>(player().getPvpPower()));
+        request.set_energyslot(static_cast<uint32_t>(player().getPvpPowerLimit()));
+    });
+}
+
+void SyncProxy::sendChangeName(const std::string& name) {
+    send(pelko::CMD_CHANGENAME, &C2ServerMsg::mutable_changename_req,
+         [&](auto& request) { request.set_name(name); });
+}
+
+void SyncProxy::sendChangePlayerIcon(int icon) {
+    send(pelko::CMD_CHANGEPLAYERICON, &C2ServerMsg::mutable_changeplayericon_req,
+         [&](auto& request) { request.set_iconid(static_cast<uint32_t>(icon)); });
+}
+
+void SyncProxy::sendSyncSaveDataRqst() {
+    send(pelko::CMD_GETPLAYERDATA, &C2ServerMsg::mutable_getplayerdata_req, [](auto&) {});
+}
+
+void SyncProxy::sendUploadSaveDataRqst(const std::string& record) {
+    send(pelko::CMD_SYNCPLAYERDATA, &C2ServerMsg::mutable_syncplayerdata_req,
+         [&](auto& request) { request.set_playerdata(record); });
+}
+
+bool SyncProxy::fitsFrame(const google::protobuf::MessageLite& open) {
+    return open.ByteSizeLong() <= mostBytes;
+}
+
+void SyncProxy::sendSyncUsePropRqst(const pelko::CSSycItemReq& open) {
+    sendBatch(pelko::CMD_SYCITEM, &C2ServerMsg::mutable_sycitem_req, open);
+}
+
+void SyncProxy::sendSyncCheckPointRqst(const pelko::CSSycPointReq& open) {
+    sendBatch(pelko::CMD_SYCPOINT, &C2ServerMsg::mutable_sycpoint_req, open);
+}
+
+void SyncProxy::sendSyncGetDiamondRecRqst(const pelko::CSSycRechargeReq& open) {
+    sendBatch(pelko::CMD_SYCRECHARGE, &C2ServerMsg::mutable_sycrecharge_req, open);
+}
+
+void SyncProxy::sendSyncUseDiamondRqst(const pelko::CSSycConsumeDiamondDataReq& open) {
+    sendBatch(pelko::CMD_CONSUMEDIAMONDDATA, &C2ServerMsg::mutable_consumediamonddata_req, open);
+}
+
+// ---- Answers
+
+// The message that is there decides, never the command: the server sends some under either of two.
+void SyncProxy::DoRsp(NetPack& pack) {
+    const pelko::S2ClientMsg& reply = pack.getS2CMsg();
+    if (reply.has_openbigstage_resp()) {
+        log("[trace]SyncProxy::DoRsp openbigstage");
+    } else if (reply.has_changename_resp()) {
+        post(MSG_CHANGE_NAME, std::to_string(reply.changename_resp().ret()));
+    } else if (reply.has_gmcmd_req()) {
+        control().doGmCmdRsp(reply.gmcmd_req());
+    } else if (reply.has_sycplayerinfo_resp()) {
+        doSyncPlayerInfoRsp(reply.sycplayerinfo_resp());
+    } else if (reply.has_sycrecharge_resp()) {
+        const auto& taken = reply.sycrecharge_resp();
+        if (taken.ret() == 0) control().clearDiamondGetData(splitStr(taken.idlist(), ","));
+    } else if (reply.has_consumediamonddata_resp()) {
+        const auto& taken = reply.consumediamonddata_resp();
+        if (taken.ret() == 0) control().clearDiamondUseData(numbers(taken.idlist()));
+    } else if (reply.has_sycpoint_resp()) {
+        const auto& taken = reply.sycpoint_resp();
+        if (taken.ret() == 0) control().clearSyncCheckPointRsp(numbers(taken.points()));
+    } else if (reply.has_sycitem_resp()) {
+        const auto& taken = reply.sycitem_resp();
+        if (taken.ret() == 0) control().clearSyncUsePropRsp(numbers(taken.idlist()));
+    } else if (reply.has_changeplayericon_resp()) {
+        return;
+    } else if (reply.has_rechargecallback_resp()) {
+        const auto& payment = reply.rechargecallback_resp();
+        log("[trace]  product id = %u,   orderId = %s", payment.id(), payment.orderid().c_str());
+        post(MSG_SHOP_PAY_COMPLENT, std::to_string(payment.id()) + " " + payment.orderid());
+    } else if (reply.has_syncplayerdata_resp()) {
+        log("[trace]SyncControl::doUploadSaveDataRsp %u", reply.syncplayerdata_resp().ret());
+    } else if (reply.has_getplayerdata_resp()) {
+        doSyncSavaDataRsp(reply.getplayerdata_resp());
+    }
+}
+
+bool SyncProxy::fault(const pelko::CSErrorMsg& error) {
+    log("[trace]SyncProxy::fault %u", error.errcode());
+    return true;
+}
+
+// A server that leaves something out doesn't know it: the player keeps his own.
+void SyncProxy::doSyncPlayerInfoRsp(const pelko::CSSycPlayerInfoResp& reply) {
+    if (reply.has_energybuycount()) player().setEnergyBuyCount(static_cast<int>(reply.energybuycount()) + 1);
+    player().setPvpPower(static_cast<int>(reply.energy()));
+    player().setPlayerTitle(static_cast<int>(reply.playertitle()));
+    if (reply.has_name()) player().setPlayerName(reply.name());
+    if (reply.has_changenamecount()) player().setChangeNameCount(static_cast<int>(reply.changenamecount()));
+    if (reply.has_diamond()) player().setGoldCoin(static_cast<int>(reply.diamond()), true);
+    post(MSG_MONEY_CHANGE, "1 2 0 0 " + std::to_string(player().getGoldCoin()));
+    post(MSG_MONEY_CHANGE, "");
+    post(MSG_ENERGY_CHANGE, "");
+}
+
+void SyncProxy::doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply) {
+    if (reply.ret() != 0) return log("[trace]SyncControl::doSyncSavaDataRsp resp.ret is 1");
+    if (player().checkNoSavaData()) {
+        control().resetSyncSaveData(reply.playerdata());
+    } else {
+        pelko::UserData theirs;
+        theirs.ParsePartialFromString(reply.playerdata());  // of an empty one nothing is taken
+        control().compareSyncSaveData(theirs);
+    }
+    Singleton<LoginProxy>::Get()->sendOtherRqst();
+    post(MSG_RQST_RESULT, "803 0");
+}
