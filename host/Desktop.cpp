@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/media/Sound.h"
+#include "engine/media/VideoPlayer.h"
 #include "engine/stage/Layer.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/TextInput.h"
@@ -128,6 +129,7 @@ void Desktop::setInBackground(bool away) {
         engine::Touches::get().cancelAll();
         mouseIsDown = false;
         application.toBackground();
+        engine::VideoPlayer::pauseAll();
         engine::Sound::pauseAll();
     } else {
         engine::Sound::resumeAll();

@@ -19,7 +19,7 @@ Renderer* theRenderer = nullptr;
 
 // What goes out as one call: neighbours of one texture, blend mode and clip.
 struct Batch {
-    SDL_Texture* texture;
+    SDL_Texture* texture;  // null: holes of the veil
     Blend blend;
     SDL_Rect clip;
     bool onPage;  // plain colours can join in
@@ -36,7 +36,10 @@ public:
         SdlRenderer::resized();
         theRenderer = this;
     }
-    ~SdlRenderer() override { theRenderer = nullptr; }
+    ~SdlRenderer() override {
+        if (veil) SDL_DestroyTexture(veil);
+        theRenderer = nullptr;
+    }
 
     void resized() override;
     void begin() override;
@@ -51,11 +54,14 @@ public:
                  bool flipX, bool grey) override;
     void triangles(const Texture* texture, const Corner* corners, int cornerCount, const int* indices,
                    int indexCount, Blend blend, bool grey) override;
+    void dim(Colour colour, const std::vector<std::vector<Vec2>>& holes) override;
     void pushClip(const Rect& area) override;
     void popClip() override;
     bool isVisible(const Rect& worldBounds) const override;
 
 private:
+    bool prepareVeil();
+    void cutVeil(const Batch& holes);
     Batch& batchFor(const Atlas::Spot& spot, Blend blend);
     SDL_Vertex* addCorners(Batch& batch, int count);
     int* addIndices(Batch& batch, int count);
@@ -72,6 +78,7 @@ private:
     SDL_Rect designArea = {};
     std::vector<SDL_Rect> clips;
     SDL_Rect clip = {};
+    SDL_Texture* veil = nullptr;  // white, as large as the design area, for dim()
     std::vector<Batch> batches;
     std::vector<SDL_Vertex> corners;  // both only grow; a frame uses their first part
     std::vector<int> indices;
@@ -106,6 +113,10 @@ void SdlRenderer::send() {
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
     SDL_RenderClear(renderer);
     for (const Batch& batch : batches) {
+        if (!batch.texture) {
+            cutVeil(batch);
+            continue;
+        }
         SDL_RenderSetClipRect(renderer, &batch.clip);
         SDL_SetTextureBlendMode(batch.texture,
                                 batch.blend == Blend::additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
@@ -227,6 +238,60 @@ void SdlRenderer::triangles(const Texture* texture, const Corner* shape, int cor
     }
     int* index = addIndices(batch, indexCount);
     for (int i = 0; i < indexCount; ++i) index[i] = first + order[i];
+}
+
+// The holes first, in pixels of the veil; then the veil as a picture in the wanted colour.
+void SdlRenderer::dim(Colour colour, const std::vector<std::vector<Vec2>>& holes) {
+    if (colour.a == 0 || !prepareVeil()) return;
+    const SDL_FPoint origin = {static_cast<float>(designArea.x), static_cast<float>(designArea.y)};
+    batches.push_back({nullptr, Blend::normal, {}, false, usedCorners, 0, usedIndices, 0});
+    for (const std::vector<Vec2>& hole : holes) {
+        const int first = batches.back().cornerCount, count = static_cast<int>(hole.size());
+        SDL_Vertex* corner = addCorners(batches.back(), count);
+        for (int i = 0; i < count; ++i) {
+            const SDL_FPoint at = toWindow(hole[i]);
+            corner[i] = {{at.x - origin.x, at.y - origin.y}, {255, 255, 255, 0}, {}};
+        }
+        for (int i = 2; i < count; ++i) {
+            int* index = addIndices(batches.back(), 3);
+            index[0] = first, index[1] = first + i - 1, index[2] = first + i;
+        }
+    }
+
+    Batch& whole = batchFor({veil, {}, {}, false}, Blend::normal);
+    const float right = origin.x + designArea.w, low = origin.y + designArea.h;
+    const SDL_Color shade = {colour.r, colour.g, colour.b, colour.a};
+    SDL_Vertex* corner = addCorners(whole, 4);
+    corner[0] = {origin, shade, {0, 0}};
+    corner[1] = {{right, origin.y}, shade, {1, 0}};
+    corner[2] = {{right, low}, shade, {1, 1}};
+    corner[3] = {{origin.x, low}, shade, {0, 1}};
+    const int order[] = {0, 1, 2, 0, 2, 3};
+    std::copy(std::begin(order), std::end(order), addIndices(whole, 6));
+}
+
+// A frame uses one veil, which is made anew when the window has changed its size since.
+bool SdlRenderer::prepareVeil() {
+    int width = 0, height = 0;
+    if (veil) SDL_QueryTexture(veil, nullptr, nullptr, &width, &height);
+    if (width == designArea.w && height == designArea.h) return veil;
+    if (veil) SDL_DestroyTexture(veil);
+    veil = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, designArea.w,
+                             designArea.h);
+    if (!veil) logOnce(std::string("The screen can't be dimmed: ") + SDL_GetError());
+    return veil;
+}
+
+void SdlRenderer::cutVeil(const Batch& holes) {
+    SDL_SetRenderTarget(renderer, veil);
+    SDL_SetRenderDrawColor(renderer, 255, 255, 255, 255);
+    SDL_RenderClear(renderer);
+    SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
+    if (holes.indexCount > 0) {
+        SDL_RenderGeometry(renderer, nullptr, &corners[holes.firstCorner], holes.cornerCount,
+                           &indices[holes.firstIndex], holes.indexCount);
+    }
+    SDL_SetRenderTarget(renderer, nullptr);
 }
 
 void SdlRenderer::pushClip(const Rect& area) {

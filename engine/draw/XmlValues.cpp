@@ -5,24 +5,7 @@
 #include <charconv>
 #include <cstring>
 
-#include "engine/core/Files.h"
-#include "engine/core/Log.h"
-
 namespace engine {
-
-bool readXml(const std::string& file, pugi::xml_document& document) {
-    const std::string text = Files::read(file);
-    if (text.empty()) {
-        logOnce("File missing or empty: " + file);
-        return false;
-    }
-    const auto result = document.load_buffer(text.data(), text.size());
-    if (!result || !document.document_element()) {
-        logOnce("File damaged: " + file + ": " + result.description());
-        return false;
-    }
-    return true;
-}
 
 bool takeNumber(const char*& text, const char* end, float& number) {
     while (text != end && (std::isspace(static_cast<unsigned char>(*text)) || *text == ',' || *text == '+'))

@@ -1,14 +1,9 @@
 #pragma once
 
-#include <pugixml.hpp>
-#include <string>
-
+#include "engine/core/XmlFile.h"
 #include "engine/draw/Painter.h"
 
 namespace engine {
-
-// Reads a file of ours that holds XML. Missing, damaged or without its root: false, and one log line.
-bool readXml(const std::string& file, pugi::xml_document& document);
 
 // Attributes as values. What is absent or makes no sense gives the value named as the second argument.
 // Decimal points are points in every language.

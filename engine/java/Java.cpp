@@ -18,9 +18,16 @@ std::string& activityClass() {
     return name;
 }
 
-std::function<void(const std::string&)>& standIn() {
-    static auto& standIn = *new std::function<void(const std::string&)>;
+Java::StandIn& standIn() {
+    static auto& standIn = *new Java::StandIn;
     return standIn;
+}
+
+std::optional<std::string> askStandIn(const std::string& method,
+                                      const std::vector<Java::Argument>& arguments) {
+    auto answer = standIn() ? standIn()(method, arguments) : std::nullopt;
+    if (!answer) logOnce("No Java machine: \"" + method + "\" is not called");
+    return answer;
 }
 
 // The machine's own UTF-8 differs from the real one beyond the common characters, so texts pass as UTF-16.
@@ -38,13 +45,34 @@ jstring newText(JNIEnv* java, const std::string& text) {
                            static_cast<jsize>(characters.size()));
 }
 
-std::vector<jvalue> values(JNIEnv* java, const std::vector<Java::Argument>& arguments) {
-    std::vector<jvalue> values(arguments.size() + 1);  // never empty: the machine gets its address
-    for (size_t i = 0; i < arguments.size(); ++i) {
-        if (const auto* text = std::get_if<std::string>(&arguments[i])) values[i].l = newText(java, *text);
-        if (const auto* number = std::get_if<int>(&arguments[i])) values[i].i = *number;
-        if (const auto* number = std::get_if<float>(&arguments[i])) values[i].f = *number;
+jobject newMap(JNIEnv* java, const Java::Texts& texts) {
+    const jclass type = java->FindClass("java/util/HashMap");
+    const jmethodID put =
+        java->GetMethodID(type, "put", "(Ljava/lang/Object;Ljava/lang/Object;)Ljava/lang/Object;");
+    const jobject map = java->NewObject(type, java->GetMethodID(type, "<init>", "()V"));
+    for (const auto& [key, value] : texts) {
+        const jstring name = newText(java, key), text = newText(java, value);
+        java->CallObjectMethod(map, put, name, text);  // each key is new: no answer
+        java->DeleteLocalRef(name);
+        java->DeleteLocalRef(text);
     }
+    return map;
+}
+
+struct Converter {
+    JNIEnv* java;
+    jvalue operator()(const std::string& text) const { return {.l = newText(java, text)}; }
+    jvalue operator()(const Java::Texts& texts) const { return {.l = newMap(java, texts)}; }
+    jvalue operator()(int number) const { return {.i = number}; }
+    jvalue operator()(int64_t number) const { return {.j = number}; }
+    jvalue operator()(float number) const { return {.f = number}; }
+    jvalue operator()(double number) const { return {.d = number}; }
+};
+
+std::vector<jvalue> values(JNIEnv* java, const std::vector<Java::Argument>& arguments) {
+    std::vector<jvalue> values;
+    for (const Java::Argument& argument : arguments) values.push_back(std::visit(Converter{java}, argument));
+    values.emplace_back();  // never empty: the machine gets its address
     return values;
 }
 
@@ -53,10 +81,7 @@ std::vector<jvalue> values(JNIEnv* java, const std::vector<Java::Argument>& argu
 class Call {
 public:
     explicit Call(const std::string& method) : name(method), java(Java::environment()) {
-        if (java && java->PushLocalFrame(16) != 0) java = nullptr;
-        if (java) return;
-        log("No Java machine: \"%s\" is not called", name.c_str());
-        if (standIn()) standIn()(name);
+        if (java && java->PushLocalFrame(32) != 0) java = nullptr;
     }
     ~Call() {
         if (!java) return;
@@ -70,7 +95,13 @@ public:
     JNIEnv* operator->() const { return java; }
     JNIEnv* environment() const { return java; }
 
-    bool report() {  // whether there was an exception
+    jclass findStatic(const std::string& className, const std::string& signature, jmethodID& id) const {
+        const jclass type = java->FindClass(className.c_str());
+        id = type ? java->GetStaticMethodID(type, name.c_str(), signature.c_str()) : nullptr;
+        return type;
+    }
+
+    bool report() const {  // whether there was an exception
         const jthrowable exception = java->ExceptionOccurred();
         if (!exception) return false;
         java->ExceptionClear();
@@ -115,25 +146,40 @@ JNIEnv* Java::environment() {
     return static_cast<JNIEnv*>(java);
 }
 
-void Java::setStandIn(std::function<void(const std::string&)> function) {
+void Java::setStandIn(StandIn function) {
     standIn() = std::move(function);
 }
 
 bool Java::callStatic(const std::string& className, const std::string& method, const std::string& signature,
                       const std::vector<Argument>& arguments) {
-    Call call(method);
+    if (!theMachine) return askStandIn(method, arguments).has_value();
+    const Call call(method);
     if (!call) return false;
-    const jclass type = call->FindClass(className.c_str());
-    const jmethodID id = type ? call->GetStaticMethodID(type, method.c_str(), signature.c_str()) : nullptr;
+    jmethodID id = nullptr;
+    const jclass type = call.findStatic(className, signature, id);
     if (!id) return false;
     call->CallStaticVoidMethodA(type, id, values(call.environment(), arguments).data());
     return true;
 }
 
+std::string Java::askStatic(const std::string& className, const std::string& method,
+                            const std::string& signature, const std::vector<Argument>& arguments) {
+    if (!theMachine) return askStandIn(method, arguments).value_or("");
+    const Call call(method);
+    if (!call) return "";
+    jmethodID id = nullptr;
+    const jclass type = call.findStatic(className, signature, id);
+    if (!id) return "";
+    const jobject answer =
+        call->CallStaticObjectMethodA(type, id, values(call.environment(), arguments).data());
+    return call.report() ? "" : text(call.environment(), static_cast<jstring>(answer));
+}
+
 bool Java::callObject(const std::string& getter, const std::string& getterSignature,
                       const std::string& method, const std::string& signature,
                       const std::vector<Argument>& arguments) {
-    Call call(method);
+    if (!theMachine) return askStandIn(method, arguments).has_value();
+    const Call call(method);
     if (!call) return false;
     const jclass activity = call->FindClass(activityClass().c_str());
     const jmethodID get =

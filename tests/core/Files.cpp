@@ -9,6 +9,8 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/core/PropertyList.h"
+
 using namespace engine;
 namespace fs = std::filesystem;
 
@@ -102,6 +104,21 @@ TEST_F(FilesTest, AreReadByOneThreadWhileAnotherChangesThePaths) {
         Files::forgetResolvedPaths();
     }
     reader.join();
+}
+
+TEST_F(FilesTest, HoldNameListsAsPropertyLists) {
+    write("names.plist", R"(<?xml version="1.0"?><!DOCTYPE plist><plist version="1.0"><dict>
+        <key>1</key><string>包子</string> <!-- a dumpling -->
+        <key>12</key><string>Rice &amp; Beans</string><key>3</key><string/></dict></plist>)");
+    EXPECT_EQ(readPropertyList(Files::fullPath("names.plist")),
+              (PropertyList{{"1", "包子"}, {"12", "Rice & Beans"}, {"3", ""}}));
+    for (const char* other :
+         {"", "<plist><array/></plist>", "<plist><dict><key>1</key></dict></plist>", "<dict/>",
+          "<plist><dict><key>1</key><integer>2</integer></dict></plist>", "<plist><dict>"}) {
+        write("other.plist", other);
+        EXPECT_FALSE(readPropertyList(root + "other.plist")) << other;
+    }
+    EXPECT_FALSE(readPropertyList(""));
 }
 
 TEST_F(FilesTest, TheWritableDirectoryTakesNamesAppended) {

@@ -77,6 +77,11 @@ public:
         node.visit(*painter, {}, 1);
         painter->end();
     }
+    int height() const {
+        int height = 0;
+        SDL_GetRendererOutputSize(sdl, nullptr, &height);
+        return height;
+    }
     // 0xRRGGBB of a pixel, counted from the window's upper-left corner.
     uint32_t at(int x, int y) {
         painter->send();

@@ -1,4 +1,5 @@
 #include "Canvas.h"
+#include "engine/draw/DimmedScreen.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 
@@ -141,6 +142,41 @@ TEST_P(Drawing, ClipsCutEachOther) {
     EXPECT_EQ(seen(110, 60), 0u);
     EXPECT_EQ(seen(60, 110), 0u);
     EXPECT_EQ(seen(305, 5), 0xFF0000u);  // no clip is left behind
+}
+
+// The tutorial leaves what it speaks of in the light.
+TEST_P(Drawing, ADimmedScreenHasHolesThatMayOverlap) {
+    sprite(pixels(10, 10, plain(100, 0xC86432FF)), {0, 0})->setScale(72);
+    const auto screen = DimmedScreen::create({0, 0, 0, 128});
+    const auto square = [](float left, float low) {
+        return std::vector<Vec2>{{left, low}, {left, low + 40}, {left + 40, low + 40}, {left + 40, low}};
+    };
+    screen->setHole(0, square(100, 100));
+    screen->setHole(2, square(120, 120));
+    root->add(screen);
+    screen->setX(10);  // holes move with their node, the colour always fills the window
+    const auto look = [this] {
+        std::string light;
+        canvas.draw(*root);
+        for (const Vec2 at : {Vec2{5, 5}, {105, 105}, {115, 105}, {145, 145}, {165, 155}, {175, 155}}) {
+            const int height = canvas.height();
+            const float scale = height / 720.0f;
+            const uint32_t seen = canvas.at(at.x * scale, height - 1 - at.y * scale);
+            EXPECT_TRUE(seen == 0xC86432 || std::abs(int(seen >> 16) - 100) < 2) << std::hex << seen;
+            light += seen == 0xC86432 ? '*' : '.';
+        }
+        return light;
+    };
+    EXPECT_EQ(look(), "..***.");
+    SDL_SetWindowSize(canvas.window, 640, 360);
+    canvas.painter->resized();
+    EXPECT_EQ(look(), "..***.");
+    screen->setHole(2, {});
+    EXPECT_EQ(look(), "..*...");
+    screen->clearHoles();
+    EXPECT_EQ(look(), "......");
+    screen->setOpacity(0);
+    EXPECT_EQ(look(), "******");
 }
 
 TEST_P(Drawing, PlainTrianglesJoinThePicturesAroundThem) {

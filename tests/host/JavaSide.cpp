@@ -3,9 +3,12 @@
 #include <SDL_filesystem.h>
 #include <gmock/gmock.h>
 
+#include "TestFolder.h"
 #include "engine/core/Log.h"
 #include "engine/java/Java.h"
+#include "engine/media/VideoPlayer.h"
 #include "engine/stage/Events.h"
+#include "engine/stage/Stage.h"
 #include "game/app/ChannelCallbacks.h"
 #include "host/JavaMachine.h"
 
@@ -45,11 +48,34 @@ protected:
         return Java::callObject("getChannelAPI", "()Lcom/vomar/channel/ChannelAPI;", method, signature,
                                 arguments);
     }
-    static JavaVM* startMachine() {
+    static std::string programFolder() {
         char* folder = SDL_GetBasePath();
-        JavaVM* machine = startJavaMachine(folder);
+        const std::string result = folder;
         SDL_free(folder);
-        return machine;
+        return result;
+    }
+    static JavaVM* startMachine() { return startJavaMachine(programFolder()); }
+    static void restart() {
+        EXPECT_TRUE(Java::callStatic("com/vomar/channel/JavaHelper", "restartGame", "()V"));
+    }
+
+    // Music waits for the end of the opening video, also when the background has taken the video away.
+    void expectTheVideosEndToBeTold(JavaSide& java) {
+        const auto scene = engine::Scene::create();
+        engine::Stage::get().show(scene);
+        for (const bool removed : {false, true}) {
+            const auto video = engine::VideoPlayer::create();
+            scene->add(video);
+            video->play();
+            for (int i = 0; i < 4; ++i) {
+                engine::Stage::get().step(0.1f);
+                if (removed) video->removeFromParent();
+            }
+            EXPECT_THAT(events, IsEmpty());
+            java.answer();
+            java.answer();
+            EXPECT_THAT(take(), ElementsAre("Channel Piantou Finish"));
+        }
     }
     std::vector<std::string> take() { return std::exchange(events, {}); }
 
@@ -97,11 +123,35 @@ TEST_F(JavaSideTest, ChannelAnswersEveryRequestInALaterFrame) {
 
     // However often a restart is asked for, the game ends once.
     EXPECT_FALSE(java.isRestartWanted());
-    EXPECT_TRUE(Java::callStatic("com/vomar/channel/JavaHelper", "restartGame", "()V"));
-    EXPECT_TRUE(Java::callStatic("com/vomar/channel/JavaHelper", "restartGame", "()V"));
+    restart();
+    restart();
     java.answer();
     EXPECT_THAT(take(), ElementsAre("Channel Quit"));
     EXPECT_TRUE(java.isRestartWanted());
+}
+
+TEST_F(JavaSideTest, EveryKindOfArgumentArrives) {
+    JavaSide java(startMachine(), settings);
+    const std::string dataEye = "com/vomar/channel/Analytics$DataEye";
+    const std::string talkingData = "com/vomar/channel/Analytics$TalkingData";
+    EXPECT_EQ(Java::askStatic(dataEye, "getUID", "()Ljava/lang/String;"), "ann");
+    EXPECT_EQ(Java::askStatic(talkingData, "getDeviceId", "()Ljava/lang/String;"), "device");
+    EXPECT_EQ(Java::askStatic(talkingData, "getNothing", "()Ljava/lang/String;"), "");
+
+    EXPECT_TRUE(Java::callStatic(dataEye, "onEvent", "(Ljava/lang/String;Ljava/util/Map;)V",
+                                 {"win", Java::Texts{{"level", "1010"}, {"米", "\U0001F35A"}}}));
+    EXPECT_TRUE(Java::callStatic(dataEye, "coinLost", "(Ljava/lang/String;Ljava/lang/String;JJ)V",
+                                 {"shop", "gold", int64_t{5000000000}, int64_t{-1}}));
+    EXPECT_TRUE(Java::callStatic(talkingData, "itemPurchase", "(Ljava/lang/String;ID)V", {"pot", 2, 0.1}));
+    EXPECT_EQ(Java::askStatic("com/vomar/channel/Analytics", "take", "()Ljava/lang/String;"),
+              "DataEye.onEvent win {level=1010, 米=\U0001F35A}\n"
+              "DataEye.coinLost shop gold 5000000000 -1\n"
+              "TalkingData.itemPurchase pot 2 0.1");
+}
+
+TEST_F(JavaSideTest, TellsTheEndOfTheOpeningVideo) {
+    JavaSide java(startMachine(), settings);
+    expectTheVideosEndToBeTold(java);
 }
 
 TEST_F(JavaSideTest, WhatIsMissingOrThrowsLeavesALineInTheLog) {
@@ -115,19 +165,32 @@ TEST_F(JavaSideTest, WhatIsMissingOrThrowsLeavesALineInTheLog) {
     EXPECT_TRUE(ask("callLogin"));
 }
 
-TEST_F(JavaSideTest, WithoutAMachineTheLoginFailsInALaterFrame) {
-    JavaSide java(nullptr, settings);
-    EXPECT_EQ(Java::environment(), nullptr);
-    EXPECT_FALSE(ask("onLogout"));
-    java.answer();
-    EXPECT_FALSE(ask("callLogin"));
-    EXPECT_THAT(take(), IsEmpty());
-    java.answer();
-    java.answer();
-    EXPECT_THAT(take(), ElementsAre("Channel Login"));
-    EXPECT_FALSE(login.success);
-    EXPECT_EQ(login.channelId, 23);
-    EXPECT_FALSE(java.isRestartWanted());
+// A Java side that can't load the game's library is as good as none.
+TEST_F(JavaSideTest, WithoutAChannelTheGameStillGetsItsAnswers) {
+    const TestFolder classesOnly;
+    std::filesystem::copy(programFolder() + "channel.jar", classesOnly.path());
+    for (const bool isRunning : {false, true}) {
+        JavaSide java(isRunning ? startJavaMachine(classesOnly.path()) : nullptr, settings);
+        EXPECT_EQ(Java::environment(), nullptr);
+        EXPECT_FALSE(ask("onLogout"));
+        java.answer();
+        EXPECT_TRUE(ask("callLogin"));
+        EXPECT_THAT(take(), IsEmpty());
+        java.answer();
+        java.answer();
+        EXPECT_THAT(take(), ElementsAre("Channel Login"));
+        EXPECT_FALSE(login.success);
+        EXPECT_EQ(login.channelId, 23);
+        EXPECT_EQ(Java::askStatic("", "getDeviceId", ""), "device");
+        expectTheVideosEndToBeTold(java);
+
+        EXPECT_FALSE(java.isRestartWanted());
+        restart();
+        restart();
+        java.answer();
+        EXPECT_THAT(take(), ElementsAre("Channel Quit"));
+        EXPECT_TRUE(java.isRestartWanted());
+    }
 }
 
 }  // namespace

@@ -51,6 +51,14 @@ public final class ChannelAPI {
     /** A desktop's channel has no other games. */
     public void callMoreGame() {}
 
+    String openId() {
+        return openId;
+    }
+
+    String deviceId() {
+        return deviceId;
+    }
+
     /** What is asked meanwhile waits for the next frame. */
     void answer() {
         for (int waiting = answers.size(); waiting > 0; --waiting) {
