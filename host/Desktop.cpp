@@ -24,37 +24,44 @@ constexpr int mouse = 1;  // its finger; real ones follow
 }  // namespace
 
 bool Desktop::open() {
-    if (!options.touches.empty()) {
-        auto script = TouchScript::read(options.touches);
-        if (!script) return false;
-        touches = std::move(*script);
-    }
+    if (!options.touches.empty() && !touches.read(options.touches)) return false;
     window = DesktopWindow::open(application.graphicsAttributes(), options.headless);
     return window != nullptr;
 }
 
 bool Desktop::play() {
-    Stage& stage = Stage::get();
     start = nextFrame = Clock::running();
-    for (int frames = 0; !stage.hasEnded() && (options.frames == 0 || frames < options.frames);) {
+    for (int frames = 0; !isOver(frames);) {
         for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
-        if (stage.areFramesStopped()) {
+        if (Stage::get().areFramesStopped()) {
             SDL_WaitEventTimeout(nullptr, 100);
             continue;
         }
-        frame();
+        if (!frame()) return false;
         ++frames;
         if (!options.fixedStep) waitForNextFrame();
     }
-    return options.picture.empty() || window->renderer().savePicture(options.picture);
+    return options.picture.empty() || savePicture(options.picture);
 }
 
-void Desktop::frame() {
+// Without a window and a number of frames nobody is left to play once the touches are over.
+bool Desktop::isOver(int frames) const {
+    if (Stage::get().hasEnded()) return true;
+    if (options.frames > 0) return frames >= options.frames;
+    return options.headless && !options.touches.empty() && touches.isOver();
+}
+
+bool Desktop::frame() {
     if (options.fixedStep) Clock::advance(interval);
-    touches.play(Clock::running() - start);
+    if (!touches.play(Clock::running() - start)) return false;
     javaSide.answer();
     Stage::get().frame();
     window->draw();
+    return true;
+}
+
+bool Desktop::savePicture(const std::string& file) {
+    return window->renderer().savePicture(file);
 }
 
 // The screen's own rhythm leads as far as it is slow enough.

@@ -18,11 +18,13 @@ public:
 
     bool open();  // false: no window, or a wrong script of touches
     bool launch() { return application.launched(); }
-    bool play();  // to the end; false: the last frame's picture can't be written
+    bool play();  // to the end; false: a touch couldn't be done, or the last frame's picture not be written
 
 private:
-    void frame();
+    bool isOver(int frames) const;
+    bool frame();  // false: a touch couldn't be done
     void waitForNextFrame();
+    bool savePicture(const std::string& file);
     void handle(const SDL_Event& event);
     void touch(engine::TouchPhase phase, int finger, float windowX, float windowY);
     void setInBackground(bool away);
@@ -31,7 +33,7 @@ private:
     JavaSide& javaSide;
     const Options& options;
     std::unique_ptr<DesktopWindow> window;
-    TouchScript touches;
+    TouchScript touches{[this](const std::string& file) { return savePicture(file); }};
     double start = 0;      // seconds, as the stage counts them
     double nextFrame = 0;  // when it is due
     bool mouseIsDown = false;

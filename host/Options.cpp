@@ -16,9 +16,22 @@ constexpr const char* usage =
     "  --fixed-step     each frame counts as 1/60 s, as fast as the machine allows;\n"
     "                   the clock starts at 2020-01-01 12:00 UTC\n"
     "  --seed N         seeds every random source\n"
-    "  --touches FILE   plays touches, a line each: seconds x y began|moved|ended\n"
+    "  --touches FILE   plays touches, see below\n"
     "  --level ID       opens that level's battle; 0: begins as on the phone\n"
-    "  --data DIR       where saves are written\n";
+    "  --data DIR       where saves are written\n"
+    "\n"
+    "touches, a line each, done one after the other as soon as they can be:\n"
+    "  tap WHAT         the name of a button, of its callback, or the text on it; a building's\n"
+    "                   number; a place like 640,360. Of several buttons the first one from the\n"
+    "                   top and the left; the next one is WHAT #2\n"
+    "  drag FROM TO     the same, from one to the other\n"
+    "  type TEXT        into the text field that was tapped, then Return\n"
+    "  wait SECONDS\n"
+    "  picture FILE     writes what is to be seen as PNG\n"
+    "  SECONDS X Y began|moved|ended\n"
+    "                   a bare touch, that long after the start\n"
+    "What can't be done within ten seconds of game time ends the program, with its line. Without\n"
+    "a window the game ends with its touches, unless --frames says otherwise.\n";
 
 template <class Number>
 bool readNumber(const char* text, Number& number) {

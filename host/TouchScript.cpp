@@ -4,40 +4,94 @@
 #include <sstream>
 
 #include "engine/core/Log.h"
+#include "engine/ui/TextInput.h"
 
 using engine::TouchPhase;
 
-std::optional<TouchScript> TouchScript::read(const std::string& file) {
-    TouchScript script;
+bool TouchScript::read(const std::string& file) {
     std::ifstream stream(file);
     if (!stream) {
-        engine::log("There are no touches \"%s\"", file.c_str());
-        return std::nullopt;
+        engine::log("[error]There are no touches \"%s\"", file.c_str());
+        return false;
     }
+    int number = 0;
     for (std::string line; std::getline(stream, line);) {
+        ++number;
+        line.erase(std::min(line.find('#') == 0 ? 0 : line.size(), line.find_last_not_of(" \t\r") + 1));
         if (line.empty()) continue;
-        std::istringstream fields(line);
-        Step step{};
-        std::string phase;
-        fields >> step.seconds >> step.position.x >> step.position.y >> phase;
-        const bool isKnown = phase == "began" || phase == "moved" || phase == "ended";
-        if (!fields || !isKnown) {
-            engine::log("\"%s\" is no touch: seconds x y began|moved|ended", line.c_str());
-            return std::nullopt;
+        Step step = parse(line);
+        if (!step.play) {
+            engine::log("[error]%s:%d: \"%s\" is no touch; see --help", file.c_str(), number, line.c_str());
+            return false;
         }
-        step.phase = phase == "began"   ? TouchPhase::began
-                     : phase == "moved" ? TouchPhase::moved
-                                        : TouchPhase::ended;
-        script.steps.push_back(step);
+        step.line = file + ":" + std::to_string(number) + ": " + line;
+        steps.push_back(std::move(step));
     }
-    return script;
+    return true;
 }
 
-void TouchScript::play(double seconds) {
-    constexpr double rounding = 1e-6;  // thirty frames are a little less than half a second
-    while (!steps.empty() && steps.front().seconds <= seconds + rounding) {
-        const Step step = steps.front();
-        steps.pop_front();
-        engine::Touches::get().dispatch(step.phase, 1, step.position);
+TouchScript::Step TouchScript::parse(const std::string& line) {
+    std::istringstream words(line);
+    std::string verb, rest;
+    words >> verb;
+    std::getline(words >> std::ws, rest);
+    std::istringstream objects(rest);
+
+    if (verb == "tap" && !rest.empty()) return {[=, this](Time) { return finger.tap(rest); }};
+    if (verb == "type" && !rest.empty()) return {[=](Time) { return type(rest); }};
+    if (verb == "picture" && !rest.empty()) return {[=, this](Time) { return savePicture(rest); }};
+    if (std::string from, to; verb == "drag" && objects >> from >> to) {
+        return {[=, this](Time) { return finger.drag(from, to); }};
     }
+    if (double seconds; verb == "wait" && objects >> seconds) {
+        return {[=](Time time) { return time.waited >= seconds; }, true};
+    }
+    return parseTouch(line);
+}
+
+TouchScript::Step TouchScript::parseTouch(const std::string& line) {
+    std::istringstream fields(line);
+    double seconds = 0;
+    engine::Vec2 place;
+    std::string phase;
+    fields >> seconds >> place.x >> place.y >> phase;
+    const bool isKnown = phase == "began" || phase == "moved" || phase == "ended";
+    if (!fields || !isKnown) return {};
+    const TouchPhase sent = phase == "began"   ? TouchPhase::began
+                            : phase == "moved" ? TouchPhase::moved
+                                               : TouchPhase::ended;
+    return {[=](Time time) {
+                if (time.played < seconds) return false;
+                engine::Touches::get().dispatch(sent, 1, place);
+                return true;
+            },
+            true};
+}
+
+bool TouchScript::type(const std::string& text) {
+    engine::TextInput& keyboard = engine::TextInput::get();
+    if (!keyboard.isOpen()) return false;
+    keyboard.type(text);
+    keyboard.enter();
+    return true;
+}
+
+bool TouchScript::play(double seconds) {
+    constexpr double rounding = 1e-6;  // thirty frames are a little less than half a second
+    constexpr double patience = 10;
+    while (!steps.empty()) {
+        const Step& step = steps.front();
+        const double waited = seconds - begun;
+        if (!step.play({seconds + rounding, waited + rounding})) {
+            if (step.isTimed || waited < patience) return true;
+            engine::log("[error]%s: can't be done. What can be touched: %s", step.line.c_str(),
+                        Finger::whatCanBeTouched().c_str());
+            return false;
+        }
+        const bool goesOn = step.isTimed;
+        steps.pop_front();
+        begun = seconds;
+        if (!goesOn) break;  // the game has to see what was done
+    }
+    return true;
 }

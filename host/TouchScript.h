@@ -1,24 +1,44 @@
 #pragma once
 
 #include <deque>
-#include <optional>
+#include <functional>
 #include <string>
 
-#include "engine/stage/Touches.h"
+#include "host/Finger.h"
 
-// Touches of one finger, written down beforehand: a line each with seconds since the start, x, y (in design
-// units) and "began", "moved" or "ended".
+// What a player does, written down beforehand, a line each, done one after the other:
+//   tap WHAT; drag FROM TO (see Finger); type TEXT, with Return behind it; wait SECONDS; picture FILE;
+//   or a bare touch: seconds since the start, x, y (in design units) and "began", "moved" or "ended".
+// A line that begins with '#' is a remark.
 class TouchScript {
 public:
-    static std::optional<TouchScript> read(const std::string& file);  // nothing: says why in the log
+    explicit TouchScript(std::function<bool(const std::string& file)> savePicture)
+        : savePicture(std::move(savePicture)) {}
+    TouchScript(const TouchScript&) = delete;
+    TouchScript& operator=(const TouchScript&) = delete;
 
-    void play(double seconds);  // sends what is due by now
+    bool read(const std::string& file);  // false: the log says why
+
+    // Once a frame, with the seconds since the start. False: what the log names couldn't be done within ten
+    // seconds.
+    bool play(double seconds);
+    bool isOver() const { return steps.empty(); }
 
 private:
-    struct Step {
-        double seconds;
-        engine::Vec2 position;
-        engine::TouchPhase phase;
+    struct Time {
+        double played, waited;  // seconds since the start, and since the step before
     };
+    struct Step {
+        std::function<bool(Time)> play;  // true: done
+        bool isTimed = false;            // done when its time has come, and the next one in the same frame
+        std::string line = {};           // and where it stands
+    };
+    Step parse(const std::string& line);  // without play: it can't be understood
+    static Step parseTouch(const std::string& line);
+    static bool type(const std::string& text);
+
+    std::function<bool(const std::string&)> savePicture;
+    Finger finger;
     std::deque<Step> steps;
+    double begun = 0;  // when the first of them was tried first
 };

@@ -36,6 +36,7 @@ public:
     bool isHighlighted() const { return highlighted; }
     virtual void setHighlighted(bool highlighted);  // the pressed picture
     bool isPressed() const { return under; }        // a finger that began here is on it
+    virtual bool hits(Vec2 world) const;  // inside its rectangle, as far as no scrolling view cuts it off
 
     // What a layout says about the widget, readable and settable in code as well.
     const std::string& callbackName() const { return callback; }
@@ -54,7 +55,6 @@ protected:
     virtual Ptr<Widget> cloneSelf() const;  // the same kind with the same look, without children
     virtual std::vector<Ptr<Node>> childrenToClone() const { return childrenInOrder(); }
     virtual bool isTouchableByNature() const { return false; }
-    virtual bool hits(Vec2 world) const;  // inside its rectangle, as far as no scrolling view cuts it off
     virtual void touched(TouchPhase, const Touch&) {}  // the widget's own part, before the listeners
 
     void fitTo(Size picture);  // unless it was given a size of its own

@@ -8,10 +8,12 @@
 
 #include "TestFolder.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/stage/Layer.h"
 #include "engine/stage/Scheduler.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/TextField.h"
+#include "engine/ui/Widgets.h"
 
 using engine::Stage;
 using engine::Touch;
@@ -117,6 +119,54 @@ TEST_F(DesktopTest, PlaysTouchesAndLeavesAPictureOfTheLastFrame) {
     EXPECT_EQ(pixel(options.picture, 700, 30), 0x000000u);
 }
 
+TEST_F(DesktopTest, TouchesWaitUntilTheyCanBeDone) {
+    const auto addButton = [&](const char* name, const char* title, engine::Vec2 place) {
+        const auto button = engine::Button::create();
+        button->setName(name);
+        button->setTitle(title);
+        button->setSize({200, 60});
+        button->setPosition(place);
+        button->onClick([&, title](engine::Widget*) { field.notes.emplace_back(title); });
+        field.add(button);
+        return button;
+    };
+    const auto cover = engine::Panel::create();
+    cover->setName("cover");
+    cover->setAnchor({0, 0});
+    cover->setSize({1280, 720});
+    cover->setTouchable(true);
+    field.setTouchable(false);
+    addButton("buy", "lower", {300, 200});
+    addButton("buy", "upper", {300, 500});
+    addButton("buy", "below the cover", {900, 500});
+    const auto last = addButton("close", "Good bye", {900, 200});
+    last->setCallbackName("onClose");
+    field.add(cover);
+    field.inFrame = [&](int frame) {
+        if (frame < 30) last->setX(900 + 5 * frame);
+        if (frame == 100) field.notes.emplace_back("uncovered");
+        if (frame == 100) cover->setPosition(700, 300);
+    };
+
+    options.touches = folder.write("touches",
+                                   "# a remark\n\ntap buy\ntap buy #2\nwait 1\ntap Good bye\ntap onClose\n"
+                                   "picture " +
+                                       folder.path() + "seen.png\n");
+    ASSERT_TRUE(run()) << "ends by itself";
+    EXPECT_THAT(field.notes, ElementsAre("uncovered", "upper", "lower", "Good bye", "Good bye"));
+    EXPECT_EQ(pixel(folder.path() + "seen.png", 600, 30), 0xff0000u);
+}
+
+TEST_F(DesktopTest, NamesTheTouchThatCantBeDone) {
+    std::string lines;
+    engine::setLogListener([&](const std::string& line) { lines += line; });
+    options.touches = folder.write("touches", "wait 20\ntap onNothing\n");
+    EXPECT_FALSE(run());
+    engine::setLogListener(nullptr);
+    EXPECT_THAT(lines, testing::HasSubstr("touches:2: tap onNothing"));
+    EXPECT_NEAR(engine::Clock::running(), 30, 0.1);
+}
+
 TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
     const auto push = [](uint32_t type, int x = 0, int y = 0) {
         SDL_Event event{};
@@ -187,7 +237,7 @@ TEST_F(DesktopTest, TypesIntoTheTextThatIsOpen) {
 TEST_F(DesktopTest, RefusesWhatItCannotPlay) {
     options.touches = folder.path() + "nowhere";
     EXPECT_FALSE(run());
-    for (const char* line : {"1 2 began", "0 1 2 held", "now 1 2 ended"}) {
+    for (const char* line : {"1 2 began", "0 1 2 held", "now 1 2 ended", "tap", "drag 1010"}) {
         options.touches = folder.write("touches", line);
         EXPECT_FALSE(run()) << line;
     }

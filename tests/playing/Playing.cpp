@@ -1,6 +1,5 @@
 #include "app/TestGame.h"
 #include "engine/core/Random.h"
-#include "engine/stage/Touches.h"
 #include "engine/ui/Widgets.h"
 #include "game/app/GameApp.h"
 #include "game/app/GamePrecedure.h"
@@ -9,6 +8,7 @@
 #include "game/battle/BattleControl.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
+#include "host/Finger.h"
 
 // The whole game as it ships, played with one finger and watched by its texts.
 
@@ -37,23 +37,22 @@ protected:
         ASSERT_TRUE(holds());
     }
 
-    static void touch(engine::TouchPhase phase, engine::Vec2 point) {
-        engine::Touches::get().dispatch(phase, 0, point);
-        step();
-    }
-    static void tap(engine::Vec2 point) {
-        touch(engine::TouchPhase::began, point);
-        touch(engine::TouchPhase::ended, point);
+    void tap(const std::string& what) {
+        waitFor(what, [&] { return finger.tap(what); });
     }
     void drag(int from, int to) {
-        const engine::Vec2 start = build(from).getPosition(), end = build(to).getPosition();
-        touch(engine::TouchPhase::began, start);
-        touch(engine::TouchPhase::moved, (start + end) / 2);
-        touch(engine::TouchPhase::moved, end);
-        touch(engine::TouchPhase::ended, end);
+        const std::string start = std::to_string(from), end = std::to_string(to);
+        waitFor(start + " " + end, [&] { return finger.drag(start, end); });
+    }
+    static void waitFor(const std::string& what, const std::function<bool()>& isDone) {
+        for (int frames = 0; !isDone(); ++frames) {
+            ASSERT_LT(frames, 600) << what << " of " << Finger::whatCanBeTouched();
+            step();
+        }
+        step();
     }
 
-    // What can be read on the screen, and where.
+    // What can be read on the screen.
     static engine::Node* findText(engine::Node* node, const std::string& text) {
         if (!node || !node->isVisible()) return nullptr;
         const auto* shown = dynamic_cast<engine::Text*>(node);
@@ -68,16 +67,11 @@ protected:
     static engine::Node* text(const std::string& words) {
         return findText(engine::Stage::get().scene(), words);
     }
-    static void tapText(const std::string& words) {
-        const engine::Node* node = text(words);
-        ASSERT_TRUE(node) << words;
-        tap(node->toWorld({node->size().width / 2, node->size().height / 2}));
-    }
-
     BaseBuild& build(int key) const { return *battle.getTargetBuild(key); }
     int ownerOf(int key) const { return build(key).getCamp(); }
 
     GameApp app;
+    Finger finger;
     BattleControl& battle = *Singleton<BattleControl>::Get();
 };
 
@@ -98,7 +92,7 @@ TEST_F(Playing, WinsALevelAndGoesOnToTheNext) {
         }
         wait(4);
     }
-    tapText("Next level");
+    tap("Next level");
     waitUntil([] { return Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId == 1020; });
     EXPECT_EQ(Singleton<UserObj>::Get()->getCheckPointState(1010), 2);
     waitUntil([this] { return battle.isBorning(); });
@@ -109,7 +103,7 @@ TEST_F(Playing, LosesByWaitingAndTriesAgain) {
     start(1020);
     waitUntil([] { return text("Try again"); }, 300);
     EXPECT_EQ(Singleton<UserObj>::Get()->getCheckPointState(1020), 0);
-    tapText("Try again");
+    tap("Try again");
     waitUntil([this] { return !text("Try again") && battle.isBorning(); });
     EXPECT_EQ(ownerOf(102001), ECAMP_TYPE_Player);
     EXPECT_EQ(ownerOf(102003), ECAMP_TYPE_Neutral);
@@ -120,16 +114,15 @@ TEST_F(Playing, UpgradesABuildingAndFillsItWithAProp) {
     Singleton<UserObj>::Get()->setProp(steamBasket, 1, false);
     Singleton<UserObj>::Get()->setPropItem(1, steamBasket);
     start(1070);
-    const engine::Vec2 place = build(107001).getPosition();
     waitUntil([&] { return build(107001).checkCanUpgrade(); });
-    tap(place);
-    tap(place);
+    tap("107001");
+    tap("107001");
     waitUntil([&] { return build(107001).getLevel() == 2; });
 
     const int before = build(107001).getOwnPeople();
     Singleton<PropsControl>::Get()->setProp(steamBasket, false);
     ASSERT_TRUE(Singleton<PropsControl>::Get()->isPropIng());
-    tap(place);
+    tap("107001");
     wait(0.1f);
     EXPECT_GE(build(107001).getOwnPeople(), before + 50);
     EXPECT_EQ(Singleton<UserObj>::Get()->getProp(steamBasket), 0);
