@@ -3,14 +3,17 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/Screen.h"
 #include "game/ui/GamePage.h"
+#include "game/ui/SelectLevelPage.h"
 #include "game/ui/SelectWorldPage.h"
 #include "game/ui/dialogs/About.h"
 #include "game/ui/dialogs/BackPackDialog.h"
 #include "game/ui/dialogs/FailDialog.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
+#include "game/ui/dialogs/LevelDialog.h"
 #include "game/ui/dialogs/PauseDialog.h"
 #include "game/ui/dialogs/PowerDialog.h"
 #include "game/ui/dialogs/ProDialog.h"
+#include "game/ui/dialogs/PropNoSetDilog.h"
 #include "game/ui/dialogs/ResultDialog.h"
 #include "game/ui/dialogs/SetDialog.h"
 
@@ -27,7 +30,7 @@ constexpr eMusicType sameMusic = eMusicType(0);
 const Screen screens[] = {
     // Full-screen pages
     {"SelectWorldPage.csb", make<SelectWorldPage>, PAGE_SELECT_WORLD, MUSIC_WORLD},
-    {"SelectLevelPage.csb", nullptr, PAGE_SELECT_LEVEL, MUSIC_LEVELS},
+    {"SelectLevelPage.csb", make<SelectLevelPage>, PAGE_SELECT_LEVEL, MUSIC_LEVELS},
     {"GamePage.csb", make<GamePage>, PAGE_GAME},
     {"SyncPage.csb", nullptr, PAGE_SYNC},
 
@@ -37,8 +40,8 @@ const Screen screens[] = {
     {"ConnectingNode.csb", make<ConnectingNode>, PAGE_CONNECTING},
 
     // Around a level
-    {"LevelDialog.csb", nullptr, PAGE_LEVEL},
-    {"PropNoSetDilog.csb", nullptr, PAGE_PROP_NO_SET},
+    {"LevelDialog.csb", make<LevelDialog>, PAGE_LEVEL},
+    {"PropNoSetDilog.csb", make<PropNoSetDilog>, PAGE_PROP_NO_SET},
     {"PauseDialog.csb", make<PauseDialog>, PAGE_PAUSE},
     {"ResultDialog.csb", make<ResultDialog>, PAGE_RESULT},
     {"FailDialog.csb", make<FailDialog>, PAGE_FAIL},

@@ -6,6 +6,7 @@
 #include "game/basic/ResManager.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/user/UserObj.h"
+#include "levels/Beginner.h"
 
 // The levels that ship with the game, played from beginning to end by the real code and without pictures.
 
@@ -33,6 +34,7 @@ protected:
 
     Outcome play(int level, Play how, unsigned seed = 1) {
         constexpr float interval = 2, longest = 600;
+        constexpr int percent = 75;
         Outcome outcome;
         Listener end({MSG_CHECK_POINT_END});
         end.react = [&](GameMessage* message) {
@@ -44,7 +46,10 @@ protected:
         engine::Random::seed(seed);
         enter(level);
         for (; outcome.result < 0 && outcome.seconds < longest; outcome.seconds += interval) {
-            if (how == Play::beginner) moveAsABeginner();
+            if (how == Play::beginner) {
+                const Moves moves = moveAsABeginner(percent);
+                for (const int from : moves.from) send(from, moves.to, percent);
+            }
             step(interval);
         }
         for (const auto& [key, each] : battle.getBuildList()) {
@@ -58,42 +63,11 @@ protected:
         game.preEndGame();
         scene->removeAll(false);
     }
-
-    // No plan, no upgrades, no props: every two seconds the fullest building goes for the weakest one that it
-    // can take. When it can take none, all go together. A building to be guarded keeps its soldiers.
-    void moveAsABeginner() {
-        constexpr int percent = 75, reserve = 5;
-        std::vector<const BaseBuild*> own;
-        const BaseBuild* weakest = nullptr;
-        int together = 0;
-        for (const auto& [key, each] : battle.getBuildList()) {
-            if (!each->isEnable()) continue;
-            if (each->getCamp() != ECAMP_TYPE_Player) {
-                if (!weakest || each->getOwnPeople() < weakest->getOwnPeople()) weakest = each;
-            } else if (!Singleton<TableManager>::Get()->getBuildIns(key)->guardTarget) {
-                own.push_back(each);
-                together += each->getOwnPeople();
-            }
-        }
-        if (own.empty() || !weakest) return;
-        const auto fullest = std::max_element(own.begin(), own.end(), [](const auto* a, const auto* b) {
-            return a->getOwnPeople() < b->getOwnPeople();
-        });
-        const int needed = (weakest->getOwnPeople() + reserve) * 100 / percent;
-        if ((*fullest)->getOwnPeople() > needed) {
-            own = {*fullest};
-        } else if (together < needed * 3 / 2) {
-            return;
-        }
-        for (const BaseBuild* each : own) {
-            send(static_cast<int>(each->getKeyID()), static_cast<int>(weakest->getKeyID()), percent);
-        }
-    }
 };
 
 // A beginner wins every level, and nobody wins by waiting.
 TEST_F(Levels, AreWonByPlayingOnly) {
-    for (const int level : {1010, 1020, 1030, 1040, 1050, 1060, 1070, 1080}) {
+    for (const int level : {1010, 1020, 1021, 1030, 1040, 1050, 1052, 1060, 1070, 1080}) {
         SCOPED_TRACE(level);
         EXPECT_NE(play(level, Play::idle).result, 1);
         const Outcome played = play(level, Play::beginner);

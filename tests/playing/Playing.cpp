@@ -4,11 +4,15 @@
 #include "game/app/GameApp.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/StartLevel.h"
+#include "game/basic/ResManager.h"
+#include "game/basic/ui/PageFunction.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
+#include "game/login/VideoManager.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
 #include "host/Finger.h"
+#include "levels/Beginner.h"
 
 // The whole game as it ships, played with one finger and watched by its texts.
 
@@ -21,7 +25,7 @@ protected:
         engine::Files::setSearchPaths({""});
         engine::Random::seed(1);
         app.launched();
-        Singleton<UserObj>::Get()->setPvePower(100);
+        player.setPvePower(100);
     }
 
     void start(int level) {
@@ -67,36 +71,49 @@ protected:
     static engine::Node* text(const std::string& words) {
         return findText(engine::Stage::get().scene(), words);
     }
+    void winByHand() {
+        for (int move = 0; move < 200 && !text("Next level"); ++move) {
+            const Moves moves = moveAsABeginner();
+            for (const int from : moves.from) drag(from, moves.to);
+            wait(2);
+        }
+    }
+
     BaseBuild& build(int key) const { return *battle.getTargetBuild(key); }
     int ownerOf(int key) const { return build(key).getCamp(); }
 
     GameApp app;
     Finger finger;
     BattleControl& battle = *Singleton<BattleControl>::Get();
+    UserObj& player = *Singleton<UserObj>::Get();
 };
 
-TEST_F(Playing, WinsALevelAndGoesOnToTheNext) {
-    start(1010);
-    drag(101001, 101002);
-    EXPECT_EQ(build(101001).getOwnPeople(), 20) << "they leave row by row";
-    waitUntil([this] { return ownerOf(101002) == ECAMP_TYPE_Player; });
-
-    for (int minute = 0; minute < 60 && !text("Next level"); ++minute) {
-        for (const int from : {101001, 101002, 101003, 101004}) {
-            for (const int to : {101004, 101003}) {
-                if (ownerOf(from) == ECAMP_TYPE_Player && ownerOf(to) != ECAMP_TYPE_Player &&
-                    build(from).getOwnPeople() > 15) {
-                    drag(from, to);
-                }
-            }
-        }
-        wait(4);
+// From the loading screen on, with an empty record.
+TEST_F(Playing, WinsTheCampaignFromLevelToLevel) {
+    Singleton<ResManager>::Get()->asyncLoadCsvData();
+    Singleton<ResManager>::Get()->syncLoadData();
+    Singleton<VideoManager>::Get()->setVideoState(VideoManager::VS_COMPLETED);
+    waitUntil([] { return Singleton<PageFunction>::Get()->getCurrentUIType() == PAGE_SELECT_WORLD; });
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_LEVEL);
+    wait(2);
+    tap("1-1");
+    for (const int level : {1010, 1020}) {
+        waitUntil([] { return text("Start"); });
+        EXPECT_EQ(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId, level);
+        tap("Start");
+        waitUntil([this] { return battle.isBorning(); });
+        winByHand();
+        EXPECT_EQ(player.getCheckPointState(level), 2);
+        wait(1);
+        tap("Next level");
     }
-    tap("Next level");
-    waitUntil([] { return Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId == 1020; });
-    EXPECT_EQ(Singleton<UserObj>::Get()->getCheckPointState(1010), 2);
-    waitUntil([this] { return battle.isBorning(); });
-    EXPECT_EQ(build(102001).getOwnPeople(), 20);
+    waitUntil([] { return text("Start") && text("Grandma's Kitchen"); });
+
+    const int stars = player.getTotalStars();
+    player.initUserObj();  // the next start of the game
+    EXPECT_EQ(player.getTotalStars(), stars);
+    EXPECT_EQ(player.getCheckPointState(1030), 1);
+    EXPECT_EQ(player.getCheckPointState(1040), 0);
 }
 
 TEST_F(Playing, LosesByWaitingAndTriesAgain) {

@@ -112,6 +112,7 @@ class StarBuildNoDestroy : public Star<3> {
 public:
     void init(std::stringstream& parameters) override {
         ids = readIds(parameters);
+        if (battle().getBuildList().empty()) return;  // shown before the level, not played
         for (const int id : ids) {
             if (id != 0 && !battle().getTargetBuildByIns(id)) {
                 engine::log("[fault]StarBuildNoDestroy::init no build, insid:%d.", id);

@@ -19,6 +19,7 @@ enum eMusicType : int {
     EFFECT_FIGHT = -195,
     EFFECT_ADD_TIME = -194,
     EFFECT_BACK = -193,
+    EFFECT_START = -192,
     EFFECT_CLICK = -191,
     EFFECT_WIN = -190,
     EFFECT_FAIL = -189,

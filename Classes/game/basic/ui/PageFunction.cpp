@@ -79,8 +79,7 @@ void PageFunction::openPage(ePageType page) {
             return;
         case PAGE_SELECT_WORLD:
         case PAGE_SELECT_LEVEL:
-            // Not built yet: SelectLevelPage; the selected level begins at once
-            if (!openScene(*screen, true) && page == PAGE_SELECT_LEVEL) gotoFunction(PAGE_GAME);
+            openScene(*screen, true);
             mCurrentPage = page;
             return Singleton<SoundManager>::Get()->playMusicBg(screen->music);
         case PAGE_GAME:

@@ -12,14 +12,20 @@
 
 namespace {
 
-constexpr int powerItem = 1002;
-constexpr int price = 50;  // diamonds, for as much power
-
 std::string text(int id) {
     return Singleton<TableManager>::Get()->getText(id);
 }
 
 }  // namespace
+
+void buyPowerOffline(const std::string& reason) {
+    UserObj& user = *Singleton<UserObj>::Get();
+    user.addPvePower(powerPrice, false);
+    user.addGoldCoin(-powerPrice);
+    Singleton<MessageManager>::Get()->sendMessage(
+        MSG_MONEY_CHANGE,
+        "1 1 0 " + std::to_string(-powerPrice) + " " + std::to_string(user.getGoldCoin()) + " " + reason);
+}
 
 bool LevelRestart::restartLevel() {
     const int levelId = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;
@@ -27,7 +33,6 @@ bool LevelRestart::restartLevel() {
     const int64_t power = Singleton<UserObj>::Get()->getPvePower();
     if (level && power >= level->powerCost) {
         openBattle();
-        dialog.setShow(false);
         return true;
     }
     GenerlDialog::show(
@@ -36,39 +41,39 @@ bool LevelRestart::restartLevel() {
     return false;
 }
 
-// The battle is the present page, and a request for that one would be dropped.
+// In a battle that one is the present page, and a request for it would be dropped.
 void LevelRestart::openBattle() {
     PageFunction& pages = *Singleton<PageFunction>::Get();
     pages.setCurrentUIType(PAGE_SELECT_LEVEL);
     pages.gotoFunction(PAGE_GAME);
+    dialog.setShow(false);
 }
 
 void LevelRestart::onCallBackBuyPower(engine::Widget*) {
-    UserObj& user = *Singleton<UserObj>::Get();
-    if (user.getGoldCoin() < price) {
-        GenerlDialog::show(
-            text(400), text(904), [this](engine::Widget* sender) { onCallBackBuyDiamond(sender); }, false,
-            true);
+    if (Singleton<UserObj>::Get()->getGoldCoin() >= powerPrice) {
+        buyAndStart("LevelDialog::onCallBackBuyPower");
         return;
     }
+    GenerlDialog::show(
+        text(400), text(904), [this](engine::Widget* sender) { onCallBackBuyDiamond(sender); }, false, true);
+}
+
+bool LevelRestart::buyAndStart(const std::string& reason) {
     if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
-        Singleton<PropsControl>::Get()->sendBuyPropRqst(powerItem, price, price);
-        return;
+        Singleton<PropsControl>::Get()->sendBuyPropRqst(powerItem, powerPrice, powerPrice);
+        return false;
     }
-    user.addPvePower(price, false);
-    user.addGoldCoin(-price);
-    Singleton<MessageManager>::Get()->sendMessage(MSG_MONEY_CHANGE, "1 1 0 " + std::to_string(-price) + " " +
-                                                                        std::to_string(user.getGoldCoin()) +
-                                                                        " LevelDialog::onCallBackBuyPower");
+    buyPowerOffline(reason);
     openBattle();
-    dialog.setShow(false);
     GenerlDialog::hide();
+    return true;
 }
 
 void LevelRestart::onCallBackBuyDiamond(engine::Widget*) {
     GenerlDialog::hide();
     const Window* shop = Window::Create("ShopDialog.csb");
     if (!shop) return;
+    waitForDiamonds();
     if (!shop->isShow()) Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
     Singleton<MessageManager>::Get()->sendMessage(MSG_SHOP_BUY_ITEM, "1");
 }

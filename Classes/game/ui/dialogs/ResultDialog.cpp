@@ -7,6 +7,7 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/guide/GuideManager.h"
+#include "game/meta/AchieveControl.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
@@ -53,7 +54,7 @@ engine::Ptr<engine::Skeleton> ResultDialog::createEffect(const std::string& name
 
 void ResultDialog::onEnter() {
     ActionWindow::onEnter();
-    // Not built yet: AchieveControl, which tells of new achievements here
+    Singleton<AchieveControl>::Get()->TipAchieveComplent();
     Singleton<UserObj>::Get()->saveToFile();
     Singleton<GuideManager>::Get()->registGuideMessage(currentLevel(), 1, 400, getUIRoot(), getUIRoot());
 }

@@ -1,0 +1,54 @@
+#include "game/ui/dialogs/PropNoSetDilog.h"
+
+#include "engine/ui/Find.h"
+#include "engine/ui/Text.h"
+#include "game/app/GamePrecedure.h"
+#include "game/app/Singleton.h"
+#include "game/basic/SoundManager.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/guide/GuideManager.h"
+#include "game/table/TableManager.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr int textNotice = 400, textNoPower = 407, textTitle = 411, textQuestion = 412;
+
+std::string text(int id) {
+    return Singleton<TableManager>::Get()->getText(id);
+}
+
+}  // namespace
+
+bool PropNoSetDilog::init() {
+    engine::Node* const root = loadUI("ui/PropNoSetDilog.csb");
+    if (!root) return false;
+    if (auto* title = engine::find<engine::Text>(root, "mHeadLabel")) title->setText(text(textTitle));
+    if (auto* question = engine::find<engine::Text>(root, "Text_2")) question->setText(text(textQuestion));
+    onLocateClickCallback(root);
+    return true;
+}
+
+void PropNoSetDilog::onMenuItemAction(std::string name, engine::Widget*) {
+    if (name == "onEnter") {
+        Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_START, false);
+        startLevel();
+        setShow(false);
+    } else if (name == "onSetProp") {
+        Singleton<PageFunction>::Get()->gotoFunction(PAGE_LEVEL);
+        Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_BACK, false);
+        setShow(false);
+    }
+}
+
+void PropNoSetDilog::startLevel() {
+    const CheckPoint* level = Singleton<TableManager>::Get()->getCheckPointByID(
+        Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
+    if (!level || Singleton<UserObj>::Get()->getPvePower() < static_cast<int>(level->powerCost)) {
+        return GenerlDialog::show(text(textNotice), text(textNoPower), true);
+    }
+    Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
+    GenerlDialog::hide();
+}
