@@ -1,11 +1,6 @@
 #include "engine/core/Object.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
-#include <memory>
-#include <typeinfo>
-
+#include "engine/core/ClassName.h"
 #include "engine/stage/Scheduler.h"
 
 namespace engine {
@@ -15,10 +10,7 @@ Object::~Object() {
 }
 
 std::string Object::describe() const {
-    int status = 0;
-    const std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status), &std::free);
-    return name ? name.get() : typeid(*this).name();
+    return className(typeid(*this));
 }
 
 void Object::die() {

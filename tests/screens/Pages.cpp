@@ -3,8 +3,8 @@
 #include "GameScreen.h"
 #include "engine/ui/Text.h"
 #include "game/basic/ScreenMessages.h"
-#include "game/basic/ui/ConnectingEvent.h"
 #include "game/basic/ui/GenerlDialog.h"
+#include "game/net/NetManager.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -140,7 +140,7 @@ TEST_F(Pages, TellOfALostConnection) {
 // The spinner while the network waits
 
 TEST_F(Pages, WaitForTheNetworkNeitherTooShortNorForEver) {
-    ConnectingEvent& event = *Singleton<ConnectingEvent>::Get();
+    ConnectingEvent& event = *Singleton<NetManager>::Get()->getConnectingEvent();
     go(PAGE_CONNECTING);
     const Window* spinner = Window::Create("ConnectingNode.csb");
     run(0.2f);

@@ -1,20 +1,156 @@
 #include "game/net/NetManager.h"
 
+#include "engine/core/ClassName.h"
+#include "engine/core/Log.h"
 #include "game/app/Singleton.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/login/LoginProxy.h"
+#include "game/net/BaseProxy.h"
 #include "game/net/NetPack.h"
 #include "game/net/Session.h"
+#include "game/table/TableManager.h"
 
-// Not built yet: requests and answers
-bool NetManager::IsConnect() const {
-    return Singleton<Session>::Get()->getConnOk();
+using namespace pelko;
+
+namespace {
+
+Session& session() {
+    return *Singleton<Session>::Get();
 }
+
+std::string nameOf(const BaseProxy& proxy) {
+    return engine::className(typeid(proxy));
+}
+
+void showError(int code) {
+    const TableManager& tables = *Singleton<TableManager>::Get();
+    if (const ErrorCode* error = tables.getErrorCodeByID(code)) {
+        GenerlDialog::show(tables.getText(400), error->text, false);
+    } else {
+        engine::log("[warning]NetManager::DoOneCmd,not find erroCode:%d", code);
+    }
+}
+
+}  // namespace
+
+int NetManager::RegCmdListener(int command, BaseProxy* proxy, bool overwrite) {
+    if (!proxy) {
+        engine::log("[error]NetManager::RegCmdListener, Fail to reg cmd target %d, pstProxy is null",
+                    command);
+        return -1;
+    }
+    const auto [entry, isNew] = mCmdListenerMap.try_emplace(command, proxy);
+    if (isNew) {
+        engine::log("[trace]reg cmd %d -> %s success", command, nameOf(*proxy).c_str());
+    } else if (entry->second != proxy) {
+        engine::log("[warning]cmd %d's function now is %s,tobe reg is %s", command,
+                    nameOf(*entry->second).c_str(), nameOf(*proxy).c_str());
+        if (!overwrite) return 0;
+        entry->second = proxy;
+        engine::log("[trace]update cmd %d -> %s", command, nameOf(*proxy).c_str());
+    }
+    return 0;
+}
+
+void NetManager::delCmdListener(int command) {
+    mCmdListenerMap.erase(command);
+}
+
+// Sending
 
 void NetManager::GenRqstMsgHead(MsgHead& head, int command) {
     head.command = command;
 }
 
-void NetManager::SendPkg(NetPack&, bool, bool) {}
+void NetManager::SendPkg(NetPack& pack, bool, bool wait) {
+    const int command = pack.getMsgHead().command;
+    if (!checkCmd2Server(command)) return;
 
-int NetManager::RegCmdListener(int, BaseProxy* proxy, bool) {
-    return proxy ? 0 : -1;
+    Session::PacketData frame(pack.csByteSize());
+    if (!pack.SerializeToArray(frame.data())) {
+        engine::log("[error]fail to encode message %d!", command);
+        return;
+    }
+    PageFunction& pages = *Singleton<PageFunction>::Get();
+    if (wait) {
+        mConnectingEvent.resetEvent();
+        mConnectingEvent.setCurrTaskId(command);
+        pages.gotoFunction(PAGE_CONNECTING);
+    }
+    pages.showNoNetWorkTip(command);
+    session().sendPacket(std::move(frame), command);
+}
+
+bool NetManager::checkCmd2Server(int command) {
+    const auto state = Singleton<LoginProxy>::Get()->getServerState();
+    const bool isForDirectory = command / 100 == 2;
+    if (command == CMD_HEARTBEAT || isForDirectory) return true;
+
+    const bool isLogin = command == CMD_LOGIN;
+    const auto refusedBy = isLogin ? LoginProxy::SERVER_GAME : LoginProxy::SERVER_DIRECTORY;
+    if (state != refusedBy) return true;
+    engine::log("[error]NetManager::checkCmd2Server curState:%d cmdid:%d-tarState:%d!", state, command,
+                isLogin ? LoginProxy::SERVER_LOGIN : LoginProxy::SERVER_GAME);
+    return false;
+}
+
+// The connection
+
+void NetManager::InitNetConnection(const std::string& host, unsigned short port) {
+    session().connect(host, port);
+}
+
+void NetManager::DisConnect() {
+    session().disconnect();
+    Singleton<LoginProxy>::Get()->setServerState(LoginProxy::SERVER_NONE);
+}
+
+void NetManager::ReConnect() {
+    session().reconnect();
+}
+
+bool NetManager::IsConnect() const {
+    return session().getConnOk();
+}
+
+bool NetManager::IsConnecting() const {
+    return session().isConnecting();
+}
+
+// Receiving
+
+void NetManager::RecvPkg(const void* data, int length) {
+    const char* in = static_cast<const char*>(data);
+    const char* const end = in + length;
+    while (in < end) {
+        NetPack pack;
+        const MsgHead& head = pack.getMsgHead();
+        if (!pack.ParseFromArray(in, unsigned(end - in))) {
+            engine::log("[fault]%s,parse S2ClientMsg fail! cmd=%d", "RecvPkg", head.command);
+            return;
+        }
+        in += head.frameSize();
+        // Before the frame is dealt with: that may begin to wait for another one.
+        if (head.command == mConnectingEvent.getCurrTaskId()) mConnectingEvent.setIsAccepted(1);
+        Singleton<LoginProxy>::Get()->setIsAccepted(true);
+        DoOneCmd(pack);
+    }
+}
+
+void NetManager::DoOneCmd(NetPack& pack) {
+    const int command = pack.getMsgHead().command;
+    const auto entry = mCmdListenerMap.find(command);
+    BaseProxy* const proxy = entry == mCmdListenerMap.end() ? nullptr : entry->second;
+
+    if (pack.getS2CMsg().has_error_msg()) {
+        const CSErrorMsg& error = pack.getS2CMsg().error_msg();
+        engine::log("[trace]NetManager::DoOneCmd cmdid=%d,errorcode=%d", command, error.errcode());
+        if (proxy && proxy->fault(error)) showError(error.errcode());
+    } else if (proxy) {
+        engine::log("[trace]NetManager::DoOneCmd recv packet. cmd:%d!", command);
+        proxy->DoRsp(pack);
+    } else {
+        engine::log("[warning]NetManager::DoOneCmd,not find cmd %d's function", command);
+    }
 }

@@ -1,15 +1,39 @@
 #pragma once
 
+#include <map>
+#include <string>
+
+#include "engine/core/Object.h"
+#include "game/net/ConnectingEvent.h"
+
 class BaseProxy;
 class NetPack;
 struct MsgHead;
 
-// Sends requests and hands the answers to those who registered for them.
-class NetManager {
+// The one entry of the network: sends the requests of the features, and hands each answer to the proxy that
+// registered for its command. Render thread only.
+class NetManager : public engine::Object {
 public:
-    bool IsConnect() const;
+    int RegCmdListener(int command, BaseProxy* proxy, bool overwrite);  // -1: there is no proxy
+    void delCmdListener(int command);
 
     void GenRqstMsgHead(MsgHead& head, int command);
-    void SendPkg(NetPack& pack, bool unused, bool wait);                // wait: shows the spinner
-    int RegCmdListener(int command, BaseProxy* proxy, bool overwrite);  // -1: there is no proxy
+    void SendPkg(NetPack& pack, bool unused, bool wait);  // wait: the player does, behind the spinner
+    bool checkCmd2Server(int command);                    // does the server that we are with know it?
+    ConnectingEvent* getConnectingEvent() {
+        return &mConnectingEvent;
+    }  // the request that the player waits for
+
+    void InitNetConnection(const std::string& host, unsigned short port);  // call DisConnect first
+    void DisConnect();                                                     // returns at once
+    void ReConnect();
+    bool IsConnect() const;
+    bool IsConnecting() const;  // a connect waits for its turn or is under way
+
+    void RecvPkg(const void* data, int length);  // whole server frames, one behind the other
+    void DoOneCmd(NetPack& pack);
+
+private:
+    std::map<int, BaseProxy*> mCmdListenerMap;  // not owned: a proxy lives as long as the game
+    ConnectingEvent mConnectingEvent;
 };

@@ -8,7 +8,7 @@
 
 #include "engine/core/Object.h"
 #include "game/app/Singleton.h"
-#include "game/net/ThreadTask.h"
+#include "game/net/toolkit/ThreadTask.h"
 #include "game/table/AchievePointAwardTable.h"
 #include "game/table/AchievementAwardTable.h"
 #include "game/table/ActLoginTable.h"

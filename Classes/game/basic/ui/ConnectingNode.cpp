@@ -2,11 +2,10 @@
 
 #include "engine/stage/Actions.h"
 #include "game/app/Singleton.h"
-#include "game/basic/ui/ConnectingEvent.h"
+#include "game/net/NetManager.h"
 
-// Not built yet: the network's own record of the request; until then nobody writes this one
 static ConnectingEvent& connectingEvent() {
-    return *Singleton<ConnectingEvent>::Get();
+    return *Singleton<NetManager>::Get()->getConnectingEvent();
 }
 
 bool ConnectingNode::init() {
