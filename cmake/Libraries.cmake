@@ -6,6 +6,7 @@ find_package(GIF REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 find_package(Protobuf REQUIRED)
+find_package(OpenSSL REQUIRED)
 find_package(JNI REQUIRED COMPONENTS JVM)  # its headers only: the host looks for a machine when it starts
 find_package(Java 17 REQUIRED COMPONENTS Development)
 pkg_check_modules(SDL REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_mixer)

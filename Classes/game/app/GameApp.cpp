@@ -19,6 +19,7 @@
 #include "game/login/VideoManager.h"
 #include "game/statistics/Statistics.h"
 #include "game/table/TableManager.h"
+#include "game/update/UpdateMgrImp.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
 
@@ -32,6 +33,7 @@ GameApp::~GameApp() {
     Singleton<MoraleManager>::Get()->cleanMoraleManager();
     engine::log("[trace]GameApp::~GameApp save the player record");
     Singleton<UserObj>::Get()->saveToFile();
+    UpdateMgrImp::getInstance()->stopUpdate();
     if (Window::LAYER_UIMANAGER_LAYER) {
         Window::LAYER_UIMANAGER_LAYER->removeFromParent();
         Window::LAYER_UIMANAGER_LAYER = nullptr;

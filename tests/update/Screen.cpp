@@ -1,0 +1,68 @@
+#include "screens/GameScreen.h"
+
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/ui/Find.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Text.h"
+#include "game/update/UpdateMgrImp.h"
+#include "game/update/UpdateScene.h"
+#include "game/update/UpdateView.h"
+
+using engine::findBelow;
+
+namespace {
+
+class UpdateScreen : public GameScreen {
+protected:
+    void open(const std::string& settings) {
+        engine::Files::addSearchPathInFront(saves.path);
+        std::ofstream(saves.path + "/update.json") << settings;
+        engine::Stage::get().show(scene);
+        step();
+    }
+    // Until the line at the lower edge says this: the update has a thread of its own.
+    bool reads(const std::string& words) {
+        const auto* status = findBelow<engine::Text>(scene, "statusText");
+        for (int i = 0; i < 2000 && status->text() != words; ++i) {
+            usleep(1000);
+            step();
+        }
+        return status->text() == words;
+    }
+
+    engine::Ptr<UpdateScene> scene = UpdateScene::create();
+};
+
+TEST_F(UpdateScreen, LeadsOnToTheLoadingWithoutANetwork) {
+    open(R"({"config": {"url": "http://127.0.0.1:1/"}, "message": {"loadRes": "Loading", "success": 1}})");
+    EXPECT_TRUE(reads("Loading"));
+    EXPECT_FALSE(UpdateMgrImp::getInstance()->getUpdateThread()->joinable());
+    run(0.5f);
+    EXPECT_GT(Singleton<ResManager>::Get()->getProgress(), 0.2f);
+
+    const auto* bar = findBelow<engine::Picture>(scene, "loadingFontImg");
+    const auto* percent = findBelow<engine::Text>(scene, "loadingText");
+    EXPECT_GT(bar->size().width, 0.2f * 958);
+    const struct {
+        float percentage, width;
+        const char* text;
+    } cases[] = {{4.9f, 47.9f, "4%"}, {5, 47.9f, "5%"}, {50.5f, 483.79f, "50%"}, {100, 958, "100%"}};
+    for (const auto& [percentage, width, text] : cases) {
+        dynamic_cast<UpdateView*>(scene->childrenInOrder()[0].get())->setPercentage(percentage);
+        EXPECT_NEAR(bar->size().width, width, 0.001f);
+        EXPECT_EQ(percent->text(), text);
+    }
+}
+
+TEST_F(UpdateScreen, StaysWithoutItsSettings) {
+    open("{");
+    EXPECT_TRUE(reads("1004"));
+    run(2);
+    EXPECT_TRUE(reads("1004"));
+    EXPECT_EQ(Singleton<ResManager>::Get()->getProgress(), 0);
+}
+
+}  // namespace
