@@ -1,0 +1,29 @@
+#include "Features.h"
+
+extern const Feature entryFeature, recordFeature, syncFeature;
+
+namespace {
+
+const Feature* const all[] = {&entryFeature, &recordFeature, &syncFeature};
+
+}  // namespace
+
+std::span<const Feature* const> features() {
+    return all;
+}
+
+const Handler* findHandler(int command) {
+    for (const Feature* feature : all) {
+        for (const Handler& handler : feature->handlers) {
+            if (handler.command == command) return &handler;
+        }
+    }
+    return nullptr;
+}
+
+void tellEntered(World& world, Player& player, bool isBack) {
+    player.isIn = true;
+    for (const Feature* feature : all) {
+        if (feature->entered) feature->entered(world, player, isBack);
+    }
+}
