@@ -30,16 +30,19 @@ bool Desktop::open() {
 }
 
 bool Desktop::play() {
-    start = nextFrame = Clock::running();
+    start = lastFrame = Clock::running();
     for (int frames = 0; !isOver(frames);) {
         for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
         if (Stage::get().areFramesStopped()) {
             SDL_WaitEventTimeout(nullptr, 100);
             continue;
         }
+        noticeSleep();
         if (!frame()) return false;
-        ++frames;
-        if (!options.fixedStep) waitForNextFrame();
+        if (++frames % options.speed == 0) {
+            window->draw();
+            if (!options.fixedStep) waitForNextFrame();
+        }
     }
     return options.picture.empty() || savePicture(options.picture);
 }
@@ -52,21 +55,30 @@ bool Desktop::isOver(int frames) const {
 }
 
 bool Desktop::frame() {
-    if (options.fixedStep) Clock::advance(interval);
+    if (options.fixedStep || options.speed > 1) Clock::advance(interval);
     if (!touches.play(Clock::running() - start)) return false;
     javaSide.answer();
     Stage::get().frame();
-    window->draw();
+    lastFrame = Clock::running();
     return true;
 }
 
+// Whatever has held the program up, nobody has played meanwhile.
+void Desktop::noticeSleep() {
+    constexpr double longest = 2;
+    if (Clock::running() - lastFrame <= longest) return;
+    setInBackground(true);
+    setInBackground(false);
+}
+
 bool Desktop::savePicture(const std::string& file) {
+    window->draw();
     return window->renderer().savePicture(file);
 }
 
 // The screen's own rhythm leads as far as it is slow enough.
 void Desktop::waitForNextFrame() {
-    const double now = Clock::running();
+    const double now = static_cast<double>(SDL_GetTicks64()) / 1000;
     nextFrame = std::max(nextFrame + interval, now - interval);
     if (nextFrame > now) SDL_Delay(static_cast<Uint32>((nextFrame - now) * 1000));
 }
@@ -139,8 +151,9 @@ void Desktop::setInBackground(bool away) {
         engine::VideoPlayer::pauseAll();
         engine::Sound::pauseAll();
     } else {
+        Clock::followDevice();
         engine::Sound::resumeAll();
         application.toForeground();
-        nextFrame = Clock::running();
+        lastFrame = Clock::running();
     }
 }

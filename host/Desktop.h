@@ -23,6 +23,7 @@ public:
 private:
     bool isOver(int frames) const;
     bool frame();  // false: a touch couldn't be done
+    void noticeSleep();
     void waitForNextFrame();
     bool savePicture(const std::string& file);
     void handle(const SDL_Event& event);
@@ -35,7 +36,8 @@ private:
     std::unique_ptr<DesktopWindow> window;
     TouchScript touches{[this](const std::string& file) { return savePicture(file); }};
     double start = 0;      // seconds, as the stage counts them
-    double nextFrame = 0;  // when it is due
+    double nextFrame = 0;  // when it is due, in SDL's seconds
+    double lastFrame = 0;  // when its updates ended
     bool mouseIsDown = false;
     bool inBackground = false;
 };

@@ -16,12 +16,12 @@ std::unique_ptr<DesktopWindow> DesktopWindow::open(const engine::GraphicsAttribu
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) {
-        engine::log("No window: %s", SDL_GetError());
+        engine::log("[error]No window: %s", SDL_GetError());
         return nullptr;
     }
     // Without a display SDL takes a driver that shows nothing.
     if (!headless && std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0) {
-        engine::log("There is no display; --headless plays without one");
+        engine::log("[error]There is no display; --headless plays without one");
         return nullptr;
     }
     SDL_GL_SetAttribute(SDL_GL_RED_SIZE, wish.red);
@@ -41,7 +41,7 @@ std::unique_ptr<DesktopWindow> DesktopWindow::open(const engine::GraphicsAttribu
     }
     result->painter = engine::Renderer::create(result->window, result->device);
     if (!result->painter) {
-        engine::log("No window: %s", SDL_GetError());
+        engine::log("[error]No window: %s", SDL_GetError());
         return nullptr;
     }
     return result;

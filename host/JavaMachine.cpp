@@ -32,7 +32,7 @@ std::vector<fs::path> installedMachines() {
 JavaVM* start(const fs::path& library, const std::string& programDirectory) {
     void* machineLibrary = dlopen(library.c_str(), RTLD_NOW);
     if (!machineLibrary) {
-        engine::log("%s", dlerror());
+        engine::log("[warn]%s", dlerror());
         return nullptr;
     }
     const auto create =
@@ -51,7 +51,7 @@ JavaVM* start(const fs::path& library, const std::string& programDirectory) {
     const bool isRunning = create && create(&machine, &environment, &arguments) == JNI_OK;
     std::setlocale(LC_NUMERIC, "C");  // it takes over the user's, where decimals may have a comma
     if (!isRunning) {
-        engine::log("The Java machine \"%s\" doesn't start", library.c_str());
+        engine::log("[warn]The Java machine \"%s\" doesn't start", library.c_str());
         return nullptr;
     }
     return machine;

@@ -15,10 +15,12 @@ constexpr const char* usage =
     "  --picture FILE   writes the last frame as PNG\n"
     "  --fixed-step     each frame counts as 1/60 s, as fast as the machine allows;\n"
     "                   the clock starts at 2020-01-01 12:00 UTC\n"
+    "  --speed N        game time runs N times as fast as real time, one frame in N is drawn\n"
     "  --seed N         seeds every random source\n"
     "  --touches FILE   plays touches, see below\n"
     "  --level ID       opens that level's battle; 0: begins as on the phone\n"
-    "  --data DIR       where saves are written\n"
+    "  --data DIR       where saves are written, and the log: \"log.txt\"; else in\n"
+    "                   ~/.local/share/food-camps\n"
     "\n"
     "touches, a line each, done one after the other as soon as they can be:\n"
     "  tap WHAT         the name of a button, of its callback, or the text on it; a building's\n"
@@ -43,12 +45,13 @@ bool readNumber(const char* text, Number& number) {
 }  // namespace
 
 std::optional<Options> Options::read(int count, char** arguments) {
-    enum { headless, frames, picture, fixedStep, seed, touches, level, data, help };
+    enum { headless, frames, picture, fixedStep, speed, seed, touches, level, data, help };
     static constexpr option known[] = {
         {"headless", no_argument, nullptr, headless},
         {"frames", required_argument, nullptr, frames},
         {"picture", required_argument, nullptr, picture},
         {"fixed-step", no_argument, nullptr, fixedStep},
+        {"speed", required_argument, nullptr, speed},
         {"seed", required_argument, nullptr, seed},
         {"touches", required_argument, nullptr, touches},
         {"level", required_argument, nullptr, level},
@@ -71,6 +74,9 @@ std::optional<Options> Options::read(int count, char** arguments) {
                 break;
             case frames:
                 isNumber = readNumber(optarg, options.frames);
+                break;
+            case speed:
+                isNumber = readNumber(optarg, options.speed) && options.speed > 0;
                 break;
             case level:
                 isNumber = readNumber(optarg, options.level);

@@ -8,6 +8,7 @@
 struct Options {
     bool headless = false;   // no window; draws all the same
     bool fixedStep = false;  // each frame counts as 1/60 s, as fast as the machine allows
+    int speed = 1;           // game time runs so many times as fast, one frame in so many is drawn
     int frames = 0;          // ends after so many; 0: never
     int level = 0;           // opens that battle directly; 0: begins as on the phone
     std::optional<uint32_t> seed;

@@ -48,7 +48,7 @@ Settings Settings::read(const std::string& file) {
     rapidjson::Document document;
     document.Parse(text.data(), text.size());
     if (document.HasParseError()) {
-        engine::log("The settings \"%s\" can't be read: %s", file.c_str(),
+        engine::log("[error]The settings \"%s\" can't be read: %s", file.c_str(),
                     rapidjson::GetParseError_En(document.GetParseError()));
         return settings;
     }

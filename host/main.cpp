@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/LogFile.h"
 #include "engine/core/Random.h"
 #include "engine/net/Http.h"
 #include "engine/stage/Stage.h"
@@ -31,8 +32,8 @@ std::string taken(char* text) {  // SDL's answers are ours to free
 bool prepareSaves(const Options& options) {
     const std::string folder = options.data.empty() ? taken(SDL_GetPrefPath("", "food-camps")) : options.data;
     if (!folder.empty()) Files::setWritableDirectory(folder);
-    if (access(Files::writableDirectory().c_str(), W_OK) == 0) return true;
-    engine::log("Nothing can be saved in \"%s\"", Files::writableDirectory().c_str());
+    if (engine::writeLogTo(Files::writableDirectory() + "log.txt")) return true;
+    engine::log("[error]Nothing can be saved in \"%s\"", Files::writableDirectory().c_str());
     return false;
 }
 
@@ -53,7 +54,7 @@ bool play(const Options& options, JavaSide& javaSide) {
     if (!desktop.launch()) return false;
     if (options.level == 0) openHub();
     if (options.level != 0 && !startLevel(options.level)) {
-        engine::log("Level %d can't be opened", options.level);
+        engine::log("[error]Level %d can't be opened", options.level);
         return false;
     }
     return desktop.play();
@@ -68,7 +69,9 @@ int main(int count, char** arguments) {
     const std::string folder = taken(SDL_GetBasePath());
     Files::setResourceRoot(folder + "Resources/");
     if (!prepareSaves(*options)) return 1;
-    if (options->fixedStep) engine::Clock::takeOver(fixedStart);
+    if (options->fixedStep || options->speed > 1) {
+        engine::Clock::takeOver(options->fixedStep ? fixedStart : engine::Clock::now());
+    }
     if (options->seed) engine::Random::seed(*options->seed);
 
     const Settings settings = Settings::read(folder + "settings.json");

@@ -13,10 +13,24 @@ std::atomic<bool> taken = false;
 std::atomic<double> start = 0;    // seconds since 1970 when it was taken over
 std::atomic<double> stepped = 0;  // since then; apart from the start, so that small steps stay exact
 
-int64_t microseconds() {
-    if (taken) return std::llround((start + stepped) * 1e6);
+int64_t sinceBoot() {  // microseconds, also those that the device has slept
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return time.tv_sec * 1000000 + time.tv_nsec / 1000;
+}
+
+int64_t bootMoment() {  // microseconds since 1970, by the device's clock
     const auto now = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::microseconds>(now).count();
+    return std::chrono::duration_cast<std::chrono::microseconds>(now).count() - sinceBoot();
+}
+
+std::atomic<int64_t>& boot() {
+    static std::atomic<int64_t> boot = bootMoment();
+    return boot;
+}
+
+int64_t microseconds() {
+    return taken ? std::llround((start + stepped) * 1e6) : boot() + sinceBoot();
 }
 
 }  // namespace
@@ -39,8 +53,11 @@ Calendar Clock::calendar(int64_t secondsSince1970) {
 }
 
 double Clock::running() {
-    if (taken) return stepped;
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    return taken ? stepped.load() : static_cast<double>(sinceBoot()) / 1e6;
+}
+
+void Clock::followDevice() {
+    boot() = bootMoment();
 }
 
 void Clock::takeOver(double secondsSince1970) {

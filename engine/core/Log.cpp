@@ -1,9 +1,13 @@
 #include "engine/core/Log.h"
 
+#include <algorithm>
 #include <cstdarg>
 #include <cstdio>
 #include <mutex>
 #include <set>
+#include <string_view>
+
+#include "engine/core/LogFile.h"
 
 namespace engine {
 
@@ -13,6 +17,7 @@ struct State {
     std::recursive_mutex lock;  // a listener may log as well
     std::function<void(const std::string&)> listener;
     std::set<std::string> once;
+    std::FILE* file = nullptr;
 };
 
 State& state() {
@@ -20,9 +25,15 @@ State& state() {
     return state;
 }
 
-void write(const std::string& line) {
+bool isMarked(std::string_view line, std::initializer_list<std::string_view> marks) {
+    return std::any_of(marks.begin(), marks.end(),
+                       [&](std::string_view mark) { return line.starts_with(mark); });
+}
+
+void write(const std::string& line, bool isWrong) {
     const std::lock_guard guard(state().lock);
-    std::fwrite((line + '\n').data(), 1, line.size() + 1, stderr);
+    if (state().file) std::fwrite((line + '\n').data(), 1, line.size() + 1, state().file);
+    if (isWrong || !state().file) std::fwrite((line + '\n').data(), 1, line.size() + 1, stderr);
     if (state().listener) state().listener(line);
 }
 
@@ -42,25 +53,36 @@ std::string print(const char* format, va_list arguments) {
 void log(const char* format, ...) {
     va_list arguments;
     va_start(arguments, format);
-    write(print(format, arguments));
+    const std::string line = print(format, arguments);
     va_end(arguments);
+    write(line, isMarked(line, {"[warn", "[err", "[ERR", "[fault"}));
 }
 
 void logOnce(const std::string& line) {
     const std::lock_guard guard(state().lock);
-    if (state().once.insert(line).second) write(line);
+    if (state().once.insert(line).second) write(line, !isMarked(line, {"[trace"}));
 }
 
 void reportFault(const char* format, ...) {
     va_list arguments;
     va_start(arguments, format);
-    write(print(format, arguments));
+    write(print(format, arguments), true);
     va_end(arguments);
 }
 
 void setLogListener(std::function<void(const std::string& line)> listener) {
     const std::lock_guard guard(state().lock);
     state().listener = std::move(listener);
+}
+
+bool writeLogTo(const std::string& file) {
+    std::FILE* const opened = std::fopen(file.c_str(), "w");
+    if (!opened) return false;
+    std::setvbuf(opened, nullptr, _IOLBF, 0);  // what ends the program still finds its way into the file
+    const std::lock_guard guard(state().lock);
+    if (state().file) std::fclose(state().file);
+    state().file = opened;
+    return true;
 }
 
 }  // namespace engine

@@ -59,7 +59,7 @@ Font& Font::find(const std::string& name) {
     if (!standard) {
         const std::string path = defaultFontPath();
         standard = new Font(path.empty() ? "" : Files::read(path));
-        if (!standard->face) log("The default font %s is missing: texts can't be seen", defaultFile);
+        if (!standard->face) log("[warn]The default font %s is missing: texts can't be seen", defaultFile);
     }
     if (name.empty()) return *standard;
 
@@ -67,7 +67,7 @@ Font& Font::find(const std::string& name) {
     if (known != fonts->end()) return known->second ? *known->second : *standard;
     std::unique_ptr<Font> font(new Font(Files::read(name)));
     if (!font->face) {
-        logOnce("There is no font \"" + name + "\", the default one stands in");
+        logOnce("[trace]There is no font \"" + name + "\", the default one stands in");
         font = nullptr;
     }
     const auto& kept = (*fonts)[name] = std::move(font);

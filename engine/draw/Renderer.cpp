@@ -150,7 +150,7 @@ bool SdlRenderer::savePicture(const std::string& file) {
     const bool saved = SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGB24, surface->pixels,
                                             surface->pitch) == 0 &&
                        IMG_SavePNG(surface, file.c_str()) == 0;
-    if (!saved) log("The picture \"%s\" can't be saved: %s", file.c_str(), SDL_GetError());
+    if (!saved) log("[warn]The picture \"%s\" can't be saved: %s", file.c_str(), SDL_GetError());
     SDL_FreeSurface(surface);
     return saved;
 }

@@ -104,7 +104,7 @@ void Bone::setPicture(const Ptr<Node>& node, int number) {
     if (number < 0) return;
     for (const Node* carrier = this; carrier; carrier = carrier->parent()) {
         if (carrier != node.get()) continue;
-        log("Bone %s cannot carry a node that it hangs in", name().c_str());
+        log("[warn]Bone %s cannot carry a node that it hangs in", name().c_str());
         return;
     }
 

@@ -109,7 +109,7 @@ public:
         const jmethodID describe = java->GetMethodID(type, "toString", "()Ljava/lang/String;");
         const auto text = static_cast<jstring>(java->CallObjectMethod(exception, describe));
         java->ExceptionClear();
-        log("Java method \"%s\": %s", name.c_str(), Java::text(java, text).c_str());
+        log("[warn]Java method \"%s\": %s", name.c_str(), Java::text(java, text).c_str());
         return true;
     }
 

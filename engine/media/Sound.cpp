@@ -51,7 +51,7 @@ Mix_Chunk* decodedEffect(const std::string& path) {
     const auto [entry, isNew] = state().effects.try_emplace(path);
     if (isNew) {
         entry->second = Mix_LoadWAV_RW(reader(Files::read(path)), 1);
-        if (!entry->second) log("The sound \"%s\" can't be played: %s", path.c_str(), Mix_GetError());
+        if (!entry->second) log("[warn]The sound \"%s\" can't be played: %s", path.c_str(), Mix_GetError());
     }
     return entry->second;
 }

@@ -45,7 +45,7 @@ Actions& Actions::get() {
 }
 
 void Actions::run(Node* node, const Ptr<Action>& action) {
-    if (!node || !action) return log("no action, or no node, to run");
+    if (!node || !action) return log("[warn]no action, or no node, to run");
     const Ptr<Node> keep = node;
     const Ptr<Action> own = action->node() ? action->copy() : action;  // one object runs on one node
     own->before = std::exchange(node->lastAction, own.get());

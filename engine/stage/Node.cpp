@@ -88,9 +88,10 @@ void Node::cleanUp() {
 // ---- children
 
 void Node::addChild(const Ptr<Node>& child, int order, int tag) {
-    if (!child) return log("%s \"%s\": no child to add", describe().c_str(), title.c_str());
+    if (!child) return log("[warn]%s \"%s\": no child to add", describe().c_str(), title.c_str());
     if (isWithin(child)) {
-        return log("%s \"%s\" cannot be added below itself", child->describe().c_str(), child->title.c_str());
+        return log("[warn]%s \"%s\" cannot be added below itself", child->describe().c_str(),
+                   child->title.c_str());
     }
     const Ptr<Node> held = child;  // the caller's Ptr may be the one in the old parent
     const unsigned place = held->arrival;

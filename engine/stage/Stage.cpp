@@ -17,7 +17,7 @@ Stage& Stage::get() {
 }
 
 void Stage::show(const Ptr<Scene>& scene) {
-    if (!scene) return log("no scene to show");
+    if (!scene) return log("[warn]no scene to show");
     next = scene;
 }
 

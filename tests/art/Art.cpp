@@ -7,6 +7,7 @@
 #include "engine/draw/Skeleton.h"
 #include "engine/draw/Sprite.h"
 #include "engine/stage/Stage.h"
+#include "game/basic/ui/MyFont.h"
 
 using namespace engine;
 
@@ -82,6 +83,13 @@ TEST_F(Art, IsWhole) {
                 << name << ": " << frame.attribute("name").value();
     }
     play(0.1f);
+    EXPECT_EQ(files.log, std::vector<std::string>());
+}
+
+TEST_F(Art, ShowsATextWithItsShade) {
+    const auto font = MyFont::create("Food");
+    ASSERT_TRUE(font);
+    EXPECT_EQ(font->getText(), "Food");
     EXPECT_EQ(files.log, std::vector<std::string>());
 }
 

@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <ctime>
+#include <fstream>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/LogFile.h"
 
 using namespace engine;
 
@@ -19,6 +22,8 @@ TEST(Clock, StandsStillUntilItIsSteppedByHand) {
     EXPECT_NEAR(Clock::running(), 1, 1e-9);
     Clock::giveBack();
     EXPECT_NEAR(Clock::now(), std::time(nullptr), 2);
+    Clock::followDevice();
+    EXPECT_NEAR(Clock::now(), std::time(nullptr), 2);
 }
 
 TEST(Clock, ReadsTheCalendarInTheDevicesZone) {
@@ -30,6 +35,25 @@ TEST(Clock, ReadsTheCalendarInTheDevicesZone) {
     EXPECT_EQ(day.day, 1);
     EXPECT_EQ(day.hour, 3);
     EXPECT_EQ(day.minute, 59);
+}
+
+TEST(Log, ItsFileTakesAllAndTheTerminalWhatIsWrong) {
+    char name[] = "/tmp/game-log-XXXXXX";
+    close(mkstemp(name));
+    EXPECT_FALSE(writeLogTo("/nowhere/log.txt"));
+    testing::internal::CaptureStderr();
+    log("[trace]before");
+    ASSERT_TRUE(writeLogTo(name));
+    for (const char* line : {"[trace]step", "coins 3", "[warn] odd", "[error]bad"}) log("%s", line);
+    logOnce("no picture");
+    logOnce("[trace]no font");
+    reportFault("impossible");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "[trace]before\n[warn] odd\n[error]bad\nno picture\nimpossible\n");
+    std::ifstream file(name);
+    const std::string all{std::istreambuf_iterator<char>(file), {}};
+    EXPECT_EQ(all, "[trace]step\ncoins 3\n[warn] odd\n[error]bad\nno picture\n[trace]no font\nimpossible\n");
+    unlink(name);
 }
 
 TEST(Log, KeepsLinesAsTheyAre) {

@@ -35,8 +35,12 @@ public:
     void onTouchMoved(const Touch& touch) override { note("moved", touch); }
     void onTouchEnded(const Touch& touch) override { note("ended", touch); }
     void onTouchCancelled(const Touch&) override { notes.emplace_back("cancelled"); }
-    void onKeyReleased(int key) override { notes.push_back("key " + std::to_string(key)); }
+    void onKeyReleased(int key) override {
+        notes.push_back("key " + std::to_string(key));
+        engine::Clock::advance(secondsOfAKey);
+    }
     void draw(engine::Painter& painter, const engine::Transform&, float) override {
+        ++drawn;
         const engine::Colour red{255, 0, 0, 255};
         const engine::Corner corners[] = {
             {{0, 0}, {}, red}, {{640, 0}, {}, red}, {{640, 720}, {}, red}, {{0, 720}, {}, red}};
@@ -50,8 +54,9 @@ public:
         return true;
     }
 
-    int frame = 0;
+    int frame = 0, drawn = 0;
     std::function<void(int)> inFrame;
+    double secondsOfAKey = 0;  // go by between two frames
     std::vector<std::string> notes;
 };
 
@@ -206,6 +211,27 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
     ASSERT_TRUE(run());
     EXPECT_THAT(field.notes, ElementsAre("2 began 0 720", "3 moved 640 360", "cancelled", "background",
                                          "foreground", "key 6", "background"));
+}
+
+TEST_F(DesktopTest, WhatHoldsItUpCountsAsBackground) {
+    options.frames = 20;
+    field.inFrame = [&](int frame) {
+        field.secondsOfAKey = frame < 9 ? 1.9 : 2.1;
+        SDL_Event event{};
+        event.type = SDL_KEYUP;
+        if (frame == 5 || frame == 10) SDL_PushEvent(&event);
+    };
+    ASSERT_TRUE(run());
+    EXPECT_THAT(field.notes, ElementsAre("key 0", "key 0", "background", "foreground"));
+}
+
+TEST_F(DesktopTest, DrawsOneFrameInSoMany) {
+    options.frames = 100;
+    options.speed = 10;
+    field.inFrame = [](int) {};
+    ASSERT_TRUE(run());
+    EXPECT_EQ(field.frame, 99);
+    EXPECT_EQ(field.drawn, 10);
 }
 
 TEST_F(DesktopTest, TypesIntoTheTextThatIsOpen) {

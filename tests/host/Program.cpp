@@ -4,11 +4,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <fstream>
 #include <vector>
 
 #include "TestFolder.h"
 
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -32,9 +34,10 @@ protected:
         close(ends[1]);
         output = ends[0];
     }
-    void waitFor(const std::string& text) {
-        while (log.find(text) == std::string::npos && readSome()) {
-        }
+    bool logFile(const std::string& text) const {  // whether it is there
+        std::ifstream file(folder.path() + "log.txt");
+        const std::string all{std::istreambuf_iterator<char>(file), {}};
+        return all.find(text) != std::string::npos;
     }
     int end() {  // its exit code; below 0: a signal killed it
         while (readSome()) {
@@ -61,16 +64,19 @@ TEST_F(Program, EndsByASignalLikeByItsWindow) {
     for (const int number : {SIGINT, SIGTERM}) {
         log.clear();
         start({"--headless", "--level", "0", "--data", folder.path()});
-        waitFor("PageFunction::onReceiveMassage");  // the first page comes in a frame
+        while (!logFile("PageFunction::onReceiveMassage")) usleep(10000);  // the first page comes in a frame
         kill(child, number);
         EXPECT_EQ(end(), 0) << log;
-        EXPECT_THAT(log, HasSubstr("save the player record"));
+        EXPECT_TRUE(logFile("save the player record"));
+        EXPECT_THAT(log, Not(HasSubstr("[trace")));
+        std::filesystem::remove(folder.path() + "log.txt");
     }
 }
 
 TEST_F(Program, SaysWhatIsWrongWithItsOptions) {
     const std::vector<std::string> wrong[] = {
-        {"--frames", "many"}, {"--frames", "-1"}, {"--seed", "1x"}, {"--level"}, {"--window"}, {"1010"},
+        {"--frames", "many"}, {"--frames", "-1"}, {"--seed", "1x"}, {"--speed", "0"},
+        {"--level"},          {"--window"},       {"1010"},
     };
     for (const auto& arguments : wrong) {
         log.clear();

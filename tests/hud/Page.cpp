@@ -43,6 +43,18 @@ TEST_F(Page, LeavesAnUnfinishedCountdownBehind) {
     EXPECT_EQ(frames, whole);
 }
 
+TEST_F(Page, PausesOnlyBehindADialogThatCanEndThePause) {
+    show(places);
+    begin();
+    engine::Files::setResourceRoot("/nowhere/");
+    engine::Files::setSearchPaths({""});
+    tap(find("mPauseBtn"));
+    EXPECT_TRUE(game.getGameIng());
+    engine::Files::setResourceRoot(RESOURCES);
+    tap(find("mPauseBtn"));
+    EXPECT_FALSE(game.getGameIng());
+}
+
 TEST_F(Page, ShareButtonsSetWhatADragSends) {
     show(places);
     begin();

@@ -191,10 +191,19 @@ TEST(PlayerNames, AreTwelveLettersOrSixCharacters) {
         return name;
     };
     const std::tuple<std::string, bool, std::string> cases[] = {
-        {"abcdefghijkl", true, ""},  {"abcdefghijklm", false, ""}, {"", false, ""},
-        {"a b", false, ""},          {"ab;c", false, ";"},         {times(6), true, ""},
-        {times(7), false, ""},       {food + "abcde", true, ""},   {food + "abcdef", false, ""},
+        {"abcdefghijkl", true, ""},
+        {"abcdefghijklm", false, ""},
+        {"", false, ""},
+        {"a b", false, ""},
+        {"ab;c", false, ";"},
+        {times(6), true, ""},
+        {times(7), false, ""},
+        {food + "abcde", true, ""},
+        {food + "abcdef", false, ""},
         {"a" + times(4), false, ""},
+        {"abcde" + food, true, ""},
+        {"abcdef" + food, false, ""},
+        {"abcdefg" + food, false, ""},
     };
     for (const auto& [name, good, forbidden] : cases) {
         std::string found;

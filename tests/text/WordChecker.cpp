@@ -41,4 +41,20 @@ TEST_F(Words, LongTextsAreMaskedToTheirEnd) {
     EXPECT_EQ(mask(text), masked);
 }
 
+TEST(ShippedWords, MaskInsultsAndSpareTheGamesOwnTexts) {
+    engine::Files::setResourceRoot(RESOURCES);
+    const auto mask = [](const std::string& text) {
+        return WordChecker::Get().replaceSensitiveWord(text, "*", 1);
+    };
+    EXPECT_EQ(mask("You Wanker!"), "You ******!");
+    EXPECT_EQ(mask("f.u-c k off"), "**** off");
+    EXPECT_EQ(mask("encul\u00e9"), "*******");
+    EXPECT_EQ(mask("\u50bb\u903c!"), "******!");
+    for (const char* table : {"TextHelper.csv", "pvpChat.csv", "PropAttr.csv"}) {
+        const std::string texts = engine::Files::read(table);
+        EXPECT_FALSE(texts.empty());
+        EXPECT_EQ(mask(texts), texts) << table;
+    }
+}
+
 }  // namespace

@@ -16,6 +16,7 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/basic/ui/Window.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
 #include "game/guide/GuideManager.h"
@@ -350,6 +351,7 @@ void GamePage::onMenuItemAction(std::string name, engine::Widget* sender) {
 
 void GamePage::pauseLevel() {
     open(PAGE_PAUSE);
+    if (!Window::Create("PauseDialog.csb")) return;  // nobody would let the battle go on
     game().setGameIng(false);
     if (tips) tips->pause();
 }

@@ -22,7 +22,7 @@ bool checkCharacter(const std::string& name, std::string& forbidden) {
         others += !isPlain(name[i]);
         if (others == 0) {
             if (name.size() > longestPlain) return false;
-        } else if (i + 1 - others + others / 3 == longestOther) {
+        } else if (i + 1 - others + others / 3 >= longestOther) {
             return i + 1 == name.size();
         }
     }
