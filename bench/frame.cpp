@@ -1,8 +1,8 @@
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <chrono>
 
+#include "SoftWindow.h"
 #include "StressBattle.h"
 #include "engine/draw/Renderer.h"
 
@@ -12,24 +12,12 @@
 
 namespace {
 
-struct Screen {
-    SDL_Window* window;
-    SDL_Renderer* renderer;
-
-    Screen() {
-        SDL_setenv("SDL_VIDEODRIVER", "dummy", 1);
-        SDL_Init(SDL_INIT_VIDEO);
-        window = SDL_CreateWindow("", 0, 0, 1280, 720, 0);
-        renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
-    }
-};
-
 double now() {  // the game's clock is taken over
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 void wholeFrame(benchmark::State& state) {
-    static const Screen screen;
+    static const SoftWindow screen;
     static const auto painter = Renderer::create(screen.window, screen.renderer);
     static StressBattle battle(true);
     battle.march(static_cast<int>(state.range(0)));

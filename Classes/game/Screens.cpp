@@ -16,6 +16,8 @@
 #include "game/ui/dialogs/PropNoSetDilog.h"
 #include "game/ui/dialogs/ResultDialog.h"
 #include "game/ui/dialogs/SetDialog.h"
+#include "game/ui/dialogs/SetHeadDialog.h"
+#include "game/ui/dialogs/SetNameDialog.h"
 
 namespace {
 
@@ -52,8 +54,8 @@ const Screen screens[] = {
     // Around the player
     {"SetDialog.csb", make<SetDialog>, PAGE_SET},
     {"About.csb", make<About>},
-    {"SetNameDialog.csb", nullptr, PAGE_SET_NAME},
-    {"SetHeadDialog.csb", nullptr, PAGE_SET_HEAD},
+    {"SetNameDialog.csb", make<SetNameDialog>, PAGE_SET_NAME},
+    {"SetHeadDialog.csb", make<SetHeadDialog>, PAGE_SET_HEAD},
     {"backpackDialog.csb", make<BackPackDialog>, PAGE_BACKPACK},
 
     // Matches

@@ -76,8 +76,9 @@ TEST_F(App, LeavesTheLoadingWhenTablesPicturesAndVideoAreDone) {
     video.setVideoState(VideoManager::VS_PLAYING);
     resources.asyncLoadCsvData();
     resources.syncLoadData();
-    for (int frame = 0; frame < 80; ++frame) step();
-    EXPECT_FLOAT_EQ(resources.getProgress(), 65.0f / 66);
+    for (int frame = 0; frame < 100; ++frame) step();
+    EXPECT_GT(resources.getProgress(), 0.98f);
+    EXPECT_LT(resources.getProgress(), 1);
     EXPECT_THAT(opened, IsEmpty());
     video.setVideoState(VideoManager::VS_COMPLETED);
     for (int frame = 0; frame < 3; ++frame) step();

@@ -73,6 +73,7 @@ TEST_F(Art, IsWhole) {
     for (const std::string& name : namesOf("", ".plist")) {
         pugi::xml_document document;
         ASSERT_TRUE(document.load_file((resources / name).c_str())) << name;
+        if (document.child("plist")) continue;  // texts
         if (document.child("particles")) {
             scene->add(Particles::create(name));
             continue;

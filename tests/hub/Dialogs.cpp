@@ -1,14 +1,19 @@
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "engine/draw/Skeleton.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 #include "game/act/PowerGiftControl.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/ui/checkCharacter.h"
 #include "game/ui/PropsControl.h"
 #include "game/ui/dialogs/BackPropInfoNode.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/ui/dialogs/PowerDialog.h"
+#include "game/ui/dialogs/SetNameDialog.h"
 #include "screens/GameScreen.h"
 
 using testing::ElementsAre;
@@ -55,6 +60,83 @@ TEST_F(HubDialogs, SwitchMusicAndSounds) {
     sounds.setIsPlayMusicBg(true);
     open("SetDialog.csb");
     EXPECT_EQ(knob->position().x, button->position().x + 80);
+}
+
+// ---- name and face
+
+TEST_F(HubDialogs, ChangeTheFace) {
+    Window* const faces = open("SetHeadDialog.csb");
+    tap(find(faces, "ListView_bg")->findTag(1)->findTag(7));  // in the second row
+    EXPECT_EQ(user().getPlayerIconID(), 7);
+    run(0.5f);
+    EXPECT_FALSE(faces->isShow());
+}
+
+class Renaming : public HubDialogs {
+protected:
+    Renaming() {
+        user().setPlayerName("Bun");
+        user().setGoldCoin(98, false);
+        dialog = open("SetNameDialog.csb");
+        field = dynamic_cast<engine::TextField*>(find(dialog, "TextField_1"));
+    }
+    std::string ask(const std::string& name) {  // what the dialog says to it
+        field->setText(name);
+        dialog->onMenuItemAction("onRename", nullptr);
+        return said();
+    }
+    void reply(int code) {
+        bus().sendMessage(MSG_CHANGE_NAME, std::to_string(code));
+        run(0.5f);
+    }
+    std::string said() const { return textOf(dialog->getUIRoot(), "Text_Tip"); }
+
+    Window* dialog;
+    engine::TextField* field;
+};
+
+TEST_F(Renaming, TellsWhatIsWrongWithAName) {
+    EXPECT_EQ(ask("a,b"), "A name cannot hold the character ,");
+    EXPECT_EQ(ask("thirteen_char"), row(825));
+    EXPECT_EQ(ask("Bun"), row(824));
+    EXPECT_EQ(ask("twelve_chars"), row(824));  // sent: the server has the say now
+    reply(2003);
+    EXPECT_EQ(said(), row(823));
+    EXPECT_TRUE(dialog->isShow());
+    EXPECT_EQ(user().getPlayerName(), "Bun");
+}
+
+TEST_F(Renaming, AppliesTheNameThatWasSent) {
+    ask("Noodle");
+    field->setText("Nood");  // the player types on
+    reply(0);
+    EXPECT_EQ(user().getPlayerName(), "Noodle");
+    EXPECT_FALSE(dialog->isShow());
+    EXPECT_EQ(user().getGoldCoin(), 98);  // the first time is free
+
+    open("SetNameDialog.csb");
+    opened.clear();
+    EXPECT_EQ(ask("Waffle"), row(822));
+    step();
+    step();
+    EXPECT_THAT(opened, ElementsAre(PAGE_SHOP));
+    user().addGoldCoin(2);
+    ask("Waffle");
+    reply(0);
+    EXPECT_EQ(user().getPlayerName(), "Waffle");
+    EXPECT_EQ(user().getGoldCoin(), 1);
+}
+
+TEST_F(Renaming, SuggestsNamesThatAreAllowed) {
+    for (int second = 0; second < 50; ++second) {
+        engine::Clock::advance(1);
+        std::string forbidden;
+        const std::string name = SetNameDialog::getRandName();
+        EXPECT_TRUE(checkCharacter(name, forbidden)) << name;
+    }
+    std::ofstream(saves.path + "/man_first_name.plist") << "<plist><dict></dict></plist>";
+    engine::Files::addSearchPathInFront(saves.path);
+    EXPECT_EQ(SetNameDialog::randomStrFromPlist("man_first_name.plist"), "");
 }
 
 // ---- rewards

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/draw/Skeleton.h"
 #include "engine/draw/SpriteFrame.h"
+#include "engine/draw/Texture.h"
 #include "engine/stage/Scheduler.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ui/PageFunction.h"
@@ -35,6 +36,13 @@ constexpr const char* skeletons =
     "fla_shenjiJT fla_libao fla_DaoJuzhizhen fla_battle_jifangguanghuan fla_daoshu_fixed "
     "fla_zhuanshi fla_guanqiasuo fla_zhujiemian fla_ZhuJieMianAN fla_XuanGuanQ fla_damianban "
     "fla_xiaomingban fla_dangqian fla_battle_xiaotishi fla_bingdong";
+
+// Landscapes and soldiers: together they take longer to read than a screen may take to open.
+constexpr const char* pictures =
+    "ui/main/main_land.png ui/Map/sky.png ui/Map/mountains.png ui/Map/hills.png ui/Map/wood.png "
+    "ui/Map/land.png ui/uiAtlas_Battle_bg_11.jpg ui/main/main_campaign.png ui/main/main_matches.png "
+    "soldiers/bun.png soldiers/burger.png soldiers/cake.png soldiers/parcel.png soldiers/red.png "
+    "soldiers/teal.png soldiers/violet.png soldiers/yellow.png";
 
 }  // namespace
 
@@ -70,7 +78,8 @@ void ResManager::syncLoadData() {
 }
 
 void ResManager::initSyncLoadData() {
-    for (const auto& [names, type] : {std::pair(sheets, RES_SHEET), std::pair(skeletons, RES_SKELETON)}) {
+    for (const auto& [names, type] : {std::pair(sheets, RES_SHEET), std::pair(skeletons, RES_SKELETON),
+                                      std::pair(pictures, RES_PICTURE)}) {
         std::istringstream list(names);
         for (std::string name; list >> name;) mSyncRes.emplace(name, type);
     }
@@ -96,6 +105,8 @@ void ResManager::doLoadRes(const std::string& name, eResourceType type) {
     engine::log("[trace]ResManager::doLoadRes loadres:%s!", name.c_str());
     if (type == RES_SHEET) {
         engine::SpriteFrames::get().addSheet(name);
+    } else if (type == RES_PICTURE) {
+        engine::Textures::get().load(name);
     } else {
         engine::Skeletons::get().add(name + ".png", name + ".plist", name + ".xml");
     }

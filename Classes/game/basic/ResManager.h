@@ -20,7 +20,7 @@ public:
     void update(float seconds) override;
 
 private:
-    enum eResourceType { RES_SHEET = 0, RES_SKELETON = 1 };
+    enum eResourceType { RES_SHEET = 0, RES_SKELETON = 1, RES_PICTURE = 2 };
 
     void initSyncLoadData();
     void doLoadRes(const std::string& name, eResourceType type);

@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr const char* sheets[] = {"soliderAtlas.plist", "ui/uiAtlas.plist", "jindutiaoAtlas.plist",
-                                  "ui/Icon/Icon.plist", "ui/Pause/Pause.plist"};
+constexpr const char* sheets[] = {"soliderAtlas.plist", "ui/uiAtlas.plist", "ui/Icon/Icon.plist",
+                                  "ui/Pause/Pause.plist"};
 
 struct Skin {
     eCampType camp;
@@ -54,6 +54,7 @@ bool ItemManager::init(int) {
 }
 
 void ItemManager::loadExchangeBar() {
+    engine::SpriteFrames::get().addSheet("jindutiaoAtlas.plist");
     prelodAnimation("jindutiao000%d.png", "jindutiao00%d.png", barFrames, "jindutiao");
 }
 

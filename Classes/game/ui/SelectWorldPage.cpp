@@ -90,17 +90,13 @@ void endGuide(const char* note) {
     Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
 }
 
-void addFigure(engine::Node* holder, const std::string& name, engine::Vec2 place, int loop,
-               engine::Blend blend = engine::Blend::normal) {
+// In the holder's middle, which is the place of a holder without a size.
+engine::Skeleton* addFigure(engine::Node* holder, const std::string& name, int loop) {
     const auto figure = engine::Skeleton::create(name);
-    figure->setPosition(place);
-    figure->setBlend(blend);
+    figure->setPosition(holder->size().width / 2, holder->size().height / 2);
     figure->play("play", -1, loop);
     holder->add(figure);
-}
-
-engine::Vec2 middleOf(const engine::Node* node) {
-    return {node->size().width / 2, node->size().height / 2};
+    return figure;
 }
 
 }  // namespace
@@ -175,14 +171,14 @@ void SelectWorldPage::playAnimations() {
     engine::Node* const background = root->findName("NodeMainBgAni");
     engine::Node* const scenery = root->findName("NodeMainAni");
     if (!background) return;
-    addFigure(background, "fla_zhujiemian_beijingb", {}, -1);
+    addFigure(background, "fla_zhujiemian_beijingb", -1);
     if (!scenery) return;
-    addFigure(scenery, "fla_zhujiemian_beijing", {}, -1);
-    addFigure(scenery, "fla_zhujiemian_ADDITIVE", {}, -1, engine::Blend::additive);
-    addFigure(gift, "fla_ZhuJieMianAN_fuli", middleOf(gift), -1);
-    addFigure(newerGift, "fla_ZhuJieMianAN_libao", middleOf(newerGift), 1);
-    addFigure(winner, "fla_ZhuJieMianAN_wangzhe", middleOf(winner), 1);
-    addFigure(shop, "fla_ZhuJieMianAN_shangcheng", middleOf(shop), 1);
+    addFigure(scenery, "fla_zhujiemian_beijing", -1);
+    addFigure(scenery, "fla_zhujiemian_ADDITIVE", -1)->setBlend(engine::Blend::additive);
+    addFigure(gift, "fla_ZhuJieMianAN_fuli", -1);
+    addFigure(newerGift, "fla_ZhuJieMianAN_libao", 1);
+    addFigure(winner, "fla_ZhuJieMianAN_wangzhe", 1);
+    addFigure(shop, "fla_ZhuJieMianAN_shangcheng", 1);
 }
 
 // Without the newcomer's pack the others close the gap.

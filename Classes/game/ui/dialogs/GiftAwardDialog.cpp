@@ -1,5 +1,7 @@
 #include "game/ui/dialogs/GiftAwardDialog.h"
 
+#include <algorithm>
+
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Picture.h"
@@ -10,6 +12,7 @@
 namespace {
 
 constexpr int diamonds = 20001, power = 20002, energy = 20003;
+constexpr float gap = 130;
 
 GiftAwardDialog* dialog() {
     return dynamic_cast<GiftAwardDialog*>(Window::Create("GiftAwardNode.csb"));
@@ -39,7 +42,8 @@ bool GiftAwardDialog::init() {
     if (engine::Node* const second = root->findName("Button_2")) second->setVisible(false);
     mList = engine::findBelow<engine::ListView>(root, "ListView_1");
     if (!mList) return false;
-    mList->setGap(130);
+    mList->setGap(gap);
+    mRoom = mList->size().width;
     return true;
 }
 
@@ -76,6 +80,13 @@ void GiftAwardDialog::pushBackItem(int itemId, int count) {
         item->add(cell);
     }
     mList->append(item);
+    showAllInTheMiddle();
+}
+
+void GiftAwardDialog::showAllInTheMiddle() {
+    const float width = gap * static_cast<float>(mList->itemCount());
+    mList->setWidth(width);
+    mList->setScale(std::min(1.0f, mRoom / width));
 }
 
 void GiftAwardDialog::removeAllItems() {

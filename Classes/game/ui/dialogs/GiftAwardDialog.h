@@ -19,6 +19,9 @@ public:
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
 
 private:
+    void showAllInTheMiddle();
+
     engine::Ptr<engine::ListView> mList;
+    float mRoom = 0;  // as wide as the layout lets the list be
     std::map<int32_t, int32_t> mAward;
 };
