@@ -234,6 +234,7 @@ TEST_F(LevelProps, AreAskedForBeforeTheStart) {
 struct Offer {
     ePageType page;
     const char *window, *start;
+    friend void PrintTo(const Offer& offer, std::ostream* out) { *out << offer.window; }
 };
 class PowerOffer : public LevelMap, public testing::WithParamInterface<Offer> {};
 

@@ -5,7 +5,6 @@
 #include "game/app/GamePrecedure.h"
 #include "game/app/StartLevel.h"
 #include "game/basic/ResManager.h"
-#include "game/basic/ui/PageFunction.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/login/VideoManager.h"
@@ -71,7 +70,7 @@ protected:
     static engine::Node* text(const std::string& words) {
         return findText(engine::Stage::get().scene(), words);
     }
-    void winByHand() {
+    void playByHand() {
         for (int move = 0; move < 200 && !text("Next level"); ++move) {
             const Moves moves = moveAsABeginner();
             for (const int from : moves.from) drag(from, moves.to);
@@ -93,27 +92,24 @@ TEST_F(Playing, WinsTheCampaignFromLevelToLevel) {
     Singleton<ResManager>::Get()->asyncLoadCsvData();
     Singleton<ResManager>::Get()->syncLoadData();
     Singleton<VideoManager>::Get()->setVideoState(VideoManager::VS_COMPLETED);
-    waitUntil([] { return Singleton<PageFunction>::Get()->getCurrentUIType() == PAGE_SELECT_WORLD; });
-    Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_LEVEL);
-    wait(2);
-    tap("1-1");
-    for (const int level : {1010, 1020}) {
-        waitUntil([] { return text("Start"); });
-        EXPECT_EQ(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId, level);
+    tap("BtnFight");
+    tap("mMap1010");
+    for (int level = 1010; level <= 1080; level += 10) {
+        SCOPED_TRACE(level);
         tap("Start");
+        EXPECT_EQ(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId, level);
         waitUntil([this] { return battle.isBorning(); });
-        winByHand();
-        EXPECT_EQ(player.getCheckPointState(level), 2);
-        wait(1);
+        playByHand();
+        ASSERT_EQ(player.getCheckPointState(level), 2);
         tap("Next level");
     }
-    waitUntil([] { return text("Start") && text("Grandma's Kitchen"); });
+    waitUntil([] { return text("1-8"); });
+    EXPECT_EQ(player.getMaxOpenCheckPoint(), 1080);
 
     const int stars = player.getTotalStars();
     player.initUserObj();  // the next start of the game
     EXPECT_EQ(player.getTotalStars(), stars);
-    EXPECT_EQ(player.getCheckPointState(1030), 1);
-    EXPECT_EQ(player.getCheckPointState(1040), 0);
+    EXPECT_EQ(player.getMaxOpenCheckPoint(), 1080);
 }
 
 TEST_F(Playing, LosesByWaitingAndTriesAgain) {

@@ -123,7 +123,6 @@ void LevelDialog::createScaleMap(const CheckPoint& level) {
 void LevelDialog::addMissionTarget(int level) {
     constexpr int rows = 3;
     constexpr float besideIcon = 551, withoutIcon = 541;
-    constexpr engine::Size area = {168, 48};
     Singleton<BalanceControl>::Get()->initCheckPtStarList(level);
     const BalanceControl::StarList& stars = Singleton<BalanceControl>::Get()->getStarList();
     auto star = stars.begin();
@@ -133,7 +132,6 @@ void LevelDialog::addMissionTarget(int level) {
         auto* const text = engine::find<engine::Text>(place, "info");
         if (!icon || !text) continue;
         icon->removeAll();
-        text->setArea(area);
         text->setText("");
         if (star != stars.end()) {
             icon->add(engine::Sprite::create(star->second->getIconString()));
