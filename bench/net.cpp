@@ -17,7 +17,8 @@
 #include "server/LocalServer.h"
 
 // The frames that the game takes apart per second, beside a bare parse of their envelopes; and the way of a
-// request to the server and back, frame by frame, beside a bare echo over the same kind of socket.
+// request to the server and back, frame by frame, beside a bare echo over the same kind of socket. Each frame
+// that is taken apart also writes a line to the log.
 
 namespace {
 
@@ -87,6 +88,14 @@ void request(benchmark::State& state) {
     net().DisConnect();
 }
 
+void idleFrame(benchmark::State& state) {
+    LocalServer server([&](const std::string& complaint) { state.SkipWithError(complaint.c_str()); });
+    net().InitNetConnection("127.0.0.1", uint16_t(server.port()));
+    while (!net().IsConnect()) Singleton<Session>::Get()->update();
+    for (auto _ : state) Singleton<Session>::Get()->update();
+    net().DisConnect();
+}
+
 void bareEcho(benchmark::State& state) {
     const int door = GameCom::tcpsocket("127.0.0.1", 0, true);
     listen(door, 1);
@@ -113,6 +122,7 @@ void bareEcho(benchmark::State& state) {
 
 }  // namespace
 
+BENCHMARK(idleFrame);
 BENCHMARK(takeApart);
 BENCHMARK(bareParse);
 BENCHMARK(request)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -33,7 +33,7 @@ struct Feature {
     void (*entered)(World&, Player&,
                     bool isBack) = nullptr;          // isBack: his seat in match and room is still his
     void (*lost)(World&, Player&) = nullptr;         // his connection; he may come back
-    void (*tick)(World&, double seconds) = nullptr;  // often, with the time since the server's start
+    void (*tick)(World&, double seconds) = nullptr;  // often; the seconds only grow
 };
 
 std::span<const Feature* const> features();

@@ -123,9 +123,10 @@ bool NetManager::IsConnecting() const {
 void NetManager::RecvPkg(const void* data, int length) {
     const char* in = static_cast<const char*>(data);
     const char* const end = in + length;
+    NetPack pack;
+    const MsgHead& head = pack.getMsgHead();
     while (in < end) {
-        NetPack pack;
-        const MsgHead& head = pack.getMsgHead();
+        pack.Clear();
         if (!pack.ParseFromArray(in, unsigned(end - in))) {
             engine::log("[fault]%s,parse S2ClientMsg fail! cmd=%d", "RecvPkg", head.command);
             return;

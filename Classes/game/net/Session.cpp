@@ -36,20 +36,13 @@ Session::Session() = default;
 Session::~Session() = default;
 
 void Session::update() {
-    switch (getState()) {
-        case SS_CONNECT_FAILED:
-        case SS_SEND_FAILED:
-        case SS_RECEIVE_FAILED:
-            disconnect();
-            break;
-        case SS_RECEIVED:
-            deliver();
-            break;
-        default:
-            break;
-    }
     forgetCancelled();
+    const eSocketState state = getState();
+    if (state == SS_CONNECT_FAILED || state == SS_SEND_FAILED || state == SS_RECEIVE_FAILED) disconnect();
     startNext();
+    if (getState() != SS_RECEIVED) return;
+    deliver();
+    startNext();  // what the answers have led to
 }
 
 // The connection
@@ -173,7 +166,11 @@ void Session::start(Task task) {
         const std::lock_guard lock(mStateMutex);
         mSocketState = state;
     }
-    mExecuter.execute(mCurrentTask.get());
+    if (state == SS_RECEIVING) {
+        mCurrentTask->run();  // never waits, and so what has arrived is dealt with in this very frame
+    } else {
+        mExecuter.execute(mCurrentTask.get());
+    }
 }
 
 void Session::onTaskOver(SocketTask& task, eSocketState state) {

@@ -13,9 +13,9 @@ namespace GameCom {
 class AsyncSocket;
 }
 
-// The one connection to a server, polled once per frame. It queues what is to be done on the socket and hands
-// it to a worker thread, one task at a time; nothing here ever waits for the network. After a failure it
-// rests with an empty queue until somebody connects again.
+// The one connection to a server, polled once per frame. It queues what is to be done on the socket, one task
+// at a time. Whatever may have to wait, connects and sends, is done on a worker thread; what has arrived is
+// there without waiting. After a failure it rests with an empty queue until somebody connects again.
 class Session {
 public:
     enum eSocketState {

@@ -9,8 +9,8 @@
 #include "game/net/toolkit/AsyncSocket.h"
 #include "game/net/toolkit/ThreadTask.h"
 
-// One step of the session's work on its socket, done on the worker thread. The session makes it, hands it
-// over and deletes it once its run is over.
+// One step of the session's work on its socket. Connects and sends run on the worker thread. The session
+// makes a task, hands it over and deletes it once its run is over.
 class SocketTask : public GameCom::ThreadTask {
 public:
     enum eType { CONNECT = 0, SEND = 2, RECEIVE = 3 };
