@@ -1,7 +1,7 @@
 #include <stdlib.h>
+#include <time.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <string>
@@ -30,6 +30,12 @@ namespace {
 
 constexpr float settled = 0.8f;  // seconds until every board has come in
 
+double now() {  // milliseconds of work, so that a busy machine gives the same
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
 class Player {
 public:
     Player() : painter(engine::Renderer::create(window.window, window.renderer)) {
@@ -45,15 +51,15 @@ public:
 
     double arrivalInHub() const { return arrival; }  // the longest frame
     double open(const Screen& screen) {              // likewise
-        const auto start = std::chrono::steady_clock::now();
+        const double start = now();
         if (Window* const dialog = isPage(screen) ? nullptr : Window::Create(screen.key)) {
             dialog->setShow(true);
         } else {
             navigator().setCurrentUIType(PAGE_NONE);
             navigator().gotoFunction(screen.page);
         }
-        const std::chrono::duration<double, std::milli> opening = std::chrono::steady_clock::now() - start;
-        return std::max(opening.count() + frame(), run(settled));
+        const double opening = now() - start;
+        return std::max(opening + frame(), run(settled));
     }
     void close(const Screen& screen) {
         if (isPage(screen)) {
@@ -71,14 +77,14 @@ private:
         return screen.page == PAGE_SYNC || navigator().isSence(screen.page);
     }
     double frame() {  // without the drawing itself, which is the graphics card's
-        const auto start = std::chrono::steady_clock::now();
+        const double start = now();
         engine::Clock::advance(engine::frameInterval);
         engine::Stage::get().step(engine::frameInterval);
         painter->begin();
         engine::Stage::get().draw(*painter);
-        const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+        const double passed = now() - start;
         painter->end();
-        return passed.count();
+        return passed;
     }
     double run(float seconds) {
         double longest = 0;
