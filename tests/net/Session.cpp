@@ -133,6 +133,21 @@ TEST_F(Connection, goesOnAfterBadFrames) {
     enterGame();
 }
 
+TEST_F(Connection, waitsInTheQueueOfAFullServer) {
+    Answers queue{503, 504, 505, 506};
+    const auto ahead = [&] { return queue.last.queue_req().remain_num(); };
+    server.setQueue(3);
+    enterGame();
+    EXPECT_EQ(answers.last.enterserver_resp().wait_num(), 3u);
+    EXPECT_TRUE(stepUntil([&] { return ahead() == 2; }));
+    EXPECT_TRUE(stepUntil([&] { return ahead() == 1; }));
+    EXPECT_TRUE(stepUntil([&] { return queue.last.has_canenter_req(); }));
+    EXPECT_FALSE(server.player(7).isIn);
+    ask(CMD_DIRECTENTER, [](auto& message) { message.mutable_directenter_req()->set_uin(7); });
+    EXPECT_TRUE(stepUntil([&] { return queue.last.directenter_resp().ret() == 1; }));
+    EXPECT_TRUE(server.player(7).isIn);
+}
+
 TEST_F(Connection, movesOnToTheNextServerInsideAnAnswer) {
     enterGame();
     server.add({.command = 803, .times = 1, .bytes = frame(803, "\x82\x05\x04\x08\x00\x12\x00"s) + "\x01"});

@@ -30,10 +30,9 @@ struct Handler {
 // without an answer.
 struct Feature {
     std::span<const Handler> handlers;
-    void (*entered)(World&, Player&,
-                    bool isBack) = nullptr;          // isBack: his seat in match and room is still his
-    void (*lost)(World&, Player&) = nullptr;         // his connection; he may come back
-    void (*tick)(World&, double seconds) = nullptr;  // often; the seconds only grow
+    void (*entered)(World&, Player&, bool isBack) = nullptr;  // isBack: he keeps his seats
+    void (*lost)(World&, Player&) = nullptr;                  // his connection; he may come back
+    void (*tick)(World&, double seconds) = nullptr;           // often; the seconds only grow
 };
 
 std::span<const Feature* const> features();
