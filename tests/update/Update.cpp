@@ -336,7 +336,9 @@ TEST_F(Update, SurvivesBeingKilled) {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
         const pid_t child = launch(ends[1]);
-        usleep(static_cast<useconds_t>(rand() % 60000));
+        const std::string first = saves + "data/" + name(0);
+        while (readFile(first)[0] != 'A' + round && waitpid(child, nullptr, WNOHANG) == 0) usleep(100);
+        usleep(static_cast<useconds_t>(rand() % 5000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         close(ends[0]);

@@ -301,10 +301,11 @@ TEST_F(Player, SavesSurviveBeingKilled) {
             }
         }
         close(report[1]);
+        uint32_t count;
+        if (round % 2 == 1 && read(report[0], &count, sizeof count) == sizeof count) saved = count;
         usleep(static_cast<useconds_t>(rand() % 60000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        uint32_t count;
         while (read(report[0], &count, sizeof count) == sizeof count) saved = count;
         close(report[0]);
 
