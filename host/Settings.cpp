@@ -68,6 +68,10 @@ Settings Settings::read(const std::string& file) {
     device.group("screen").read("width", settings.device.screen.width);
     device.group("screen").read("height", settings.device.screen.height);
 
-    all.group("servers").read("login", settings.servers.login);
+    const Group servers = all.group("servers");
+    servers.read("login", settings.servers.login);
+    servers.read("fallbackLogin", settings.servers.fallbackLogin);
+    servers.read("account", settings.servers.account);
+    servers.read("password", settings.servers.password);
     return settings;
 }

@@ -22,7 +22,9 @@ struct Settings {
     } device;
 
     struct {
-        std::string login;  // host:port
+        std::string login;              // host:port
+        std::string fallbackLogin;      // a host; the port is always the same
+        std::string account, password;  // to register
     } servers;
 
     static Settings read(const std::string& file);

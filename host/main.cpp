@@ -12,7 +12,7 @@
 #include "game/app/GameApp.h"
 #include "game/app/Singleton.h"
 #include "game/app/StartLevel.h"
-#include "game/basic/ResManager.h"
+#include "game/login/LoginProxy.h"
 #include "game/user/UserObj.h"
 #include "host/Desktop.h"
 #include "host/JavaMachine.h"
@@ -37,13 +37,6 @@ bool prepareSaves(const Options& options) {
     return false;
 }
 
-// Not built yet: the logo scene, which loads the tables and pictures; what it loads ends in the hub
-void openHub() {
-    ResManager& resources = *Singleton<ResManager>::Get();
-    resources.asyncLoadCsvData();
-    resources.syncLoadData();
-}
-
 bool play(const Options& options, JavaSide& javaSide) {
     auto game = std::make_unique<GameApp>();
     Desktop desktop(*game, javaSide, options);
@@ -52,7 +45,6 @@ bool play(const Options& options, JavaSide& javaSide) {
         return false;
     }
     if (!desktop.launch()) return false;
-    if (options.level == 0) openHub();
     if (options.level != 0 && !startLevel(options.level)) {
         engine::log("[error]Level %d can't be opened", options.level);
         return false;
@@ -77,6 +69,8 @@ int main(int count, char** arguments) {
     const Settings settings = Settings::read(folder + "settings.json");
     setResourceKey(settings.resourceKey);
     if (!settings.servers.login.empty()) UserObj::setDefaultLoginServer(settings.servers.login);
+    Singleton<LoginProxy>::Get()->setUp(
+        {settings.servers.fallbackLogin, settings.servers.account, settings.servers.password});
     engine::Stage::get().setFrameSize(settings.device.screen);
     JavaSide javaSide(startJavaMachine(folder), settings);
 

@@ -2,6 +2,8 @@
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/Screen.h"
+#include "game/login/LogoScene.h"
+#include "game/login/VideoLayer.h"
 #include "game/ui/GamePage.h"
 #include "game/ui/SelectLevelPage.h"
 #include "game/ui/SelectWorldPage.h"
@@ -18,11 +20,12 @@
 #include "game/ui/dialogs/SetDialog.h"
 #include "game/ui/dialogs/SetHeadDialog.h"
 #include "game/ui/dialogs/SetNameDialog.h"
+#include "game/user/SyncPage.h"
 
 namespace {
 
 template <class Page>
-engine::Ptr<PageBase> make() {
+engine::Ptr<engine::Node> make() {
     return Page::create();
 }
 
@@ -30,11 +33,15 @@ constexpr eMusicType sameMusic = eMusicType(0);
 
 // Not built yet: the screens without a maker
 const Screen screens[] = {
+    // The start
+    {"LogoPage.csb", make<LogoScene>, PAGE_LOGO},
+    {"VideoLayer", make<VideoLayer>, PAGE_VIDEO},
+
     // Full-screen pages
     {"SelectWorldPage.csb", make<SelectWorldPage>, PAGE_SELECT_WORLD, MUSIC_WORLD},
     {"SelectLevelPage.csb", make<SelectLevelPage>, PAGE_SELECT_LEVEL, MUSIC_LEVELS},
     {"GamePage.csb", make<GamePage>, PAGE_GAME},
-    {"SyncPage.csb", nullptr, PAGE_SYNC},
+    {"SyncPage.csb", make<SyncPage>, PAGE_SYNC},
 
     // Boxes of all kinds
     {"GenerlDialog.csb", make<GenerlDialog>, PAGE_GENERL},

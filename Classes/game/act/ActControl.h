@@ -10,6 +10,7 @@ public:
 
     virtual bool getisCanAutoShow() const { return mCanAutoShow; }
     virtual void setisCanAutoShow(bool show) { mCanAutoShow = show; }
+    void sendGetMail(int /*mailNo*/) {}  // asks for the mails after this number
     ActProxy* getActProxy() { return &mProxy; }
 
 private:

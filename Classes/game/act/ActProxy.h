@@ -4,5 +4,6 @@
 // Not built yet: the requests; offline nothing is asked
 class ActProxy {
 public:
+    void sendGetOpenActivity() {}  // which activities there are
     void sendGetActivityData() {}  // how far the player is with each recharge activity
 };

@@ -1,24 +1,367 @@
 #include "game/login/LoginProxy.h"
 
-#include "game/app/Singleton.h"
+#include <cstdlib>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/stage/Scheduler.h"
+#include "engine/stage/Stage.h"
+#include "game/act/ActControl.h"
+#include "game/act/PowerGiftControl.h"
+#include "game/app/ChannelApi.h"
+#include "game/app/FormatText.h"
+#include "game/app/GamePrecedure.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/battle/BattleControl.h"
+#include "game/login/resolveHost.h"
+#include "game/meta/DayTaskControl.h"
+#include "game/net/sendRequest.h"
+#include "game/pvp/PvpControl.h"
+#include "game/pvp/RankingControl.h"
 #include "game/table/TableManager.h"
+#include "game/user/MailData.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
 
-// Not built yet: the way to the servers; the player never arrives
-LoginProxy::LoginProxy() = default;
-void LoginProxy::DoRsp(NetPack&) {}
-bool LoginProxy::fault(const pelko::CSErrorMsg&) {
-    return true;
+using engine::log;
+using engine::Scheduler;
+using pelko::C2ServerMsg;
+
+namespace {
+
+constexpr const char *directoryTimer = "scheduleLoginServer", *fallbackTimer = "scheduleLoginServerDefault",
+                     *heartBeatTimer = "updateHearBeat";
+constexpr int retries = 3;  // after the first run of either login timer
+constexpr float heartBeatSeconds = 7;
+constexpr int heartBeatBudget = 6, budgetOfReentry = 3;
+constexpr int longestRoundTrip = 255555;  // ms
+
+constexpr int textNotice = 400, textLoginFirst = 801, textRefused = 802, textQueued = 803, textLost = 804;
+
+NetManager& net() {
+    return *Singleton<NetManager>::Get();
 }
-void LoginProxy::sendGetServerRqst(bool) {}
-void LoginProxy::sendOtherRqst() {}
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+const ChannelApi& channel() {
+    return *Singleton<ChannelApi>::Get();
+}
+
+void post(eMessageType id, const std::string& payload) {
+    Singleton<MessageManager>::Get()->sendMessage(id, payload);
+}
+
+std::string textOf(int id) {
+    return Singleton<TableManager>::Get()->getText(id);
+}
+
+bool isInMatch() {
+    return Singleton<BattleControl>::Get()->getIsPvp();
+}
+
+// 0 when there is none, or none that a port can be.
+unsigned short readPort(const std::string& text) {
+    const long long port = strtoll(text.c_str(), nullptr, 10);
+    return port > 0 && port <= UINT16_MAX ? static_cast<unsigned short>(port) : 0;
+}
+
+}  // namespace
+
+LoginProxy::LoginProxy() {
+    using namespace pelko;
+    for (const int command : {CMD_REG, CMD_LOGIN, CMD_ENTERSERVER, CMD_LOGIN_PUSH_503, CMD_DIRECTENTER,
+                              CMD_LOGIN_PUSH_506, CMD_LOGIN_PUSH_505, CMD_GETSERVER, CMD_HEARTBEAT}) {
+        net().RegCmdListener(command, this, false);
+    }
+}
 
 bool LoginProxy::checkLogin(bool prompt) {
-    if (prompt) {
-        const TableManager& tables = *Singleton<TableManager>::Get();
-        GenerlDialog::show(tables.getText(400), tables.getText(801), false);
-        Singleton<MessageManager>::Get()->sendMessage(MSG_CHANNEL_LOGIN, "1");
+    if (mHeartBeatStarted) {
+        const uint32_t ahead = player().getWaitNum();
+        if (ahead == 0) return true;
+        GenerlDialog::show(textOf(textNotice), formatText(textOf(textQueued), ahead), false);
+    } else if (prompt) {
+        GenerlDialog::show(textOf(textNotice), textOf(textLoginFirst), false);
+        post(MSG_CHANNEL_LOGIN, "1");
     }
     return false;
+}
+
+// ---- The way in
+
+void LoginProxy::sendGetServerRqst(bool wait) {
+    // A start that comes before the last one has a connection goes the same way: what both ask for is sent
+    // over one connection.
+    const bool hasAddress = !player().getGameServerDir().empty();
+    const bool goesOn = mAddressTried && net().IsConnecting();
+    if (!goesOn) mByDirectory = !hasAddress || mAddressTried;
+    log("[trace]LoginProxy::sendGetServerRqst 1");
+    if (!mByDirectory) {
+        log("[trace]LoginProxy::sendGetServerRqst 2 dir is %s", player().getGameServerDir().c_str());
+        mAddressTried = true;
+        return sendEnterServerRqst();
+    }
+
+    log("[trace]LoginProxy::sendGetServerRqst 3");
+    const auto interval = static_cast<float>(net().getConnectingEvent()->getMaxWaitingTime());
+    Scheduler::get().every(
+        this, directoryTimer, interval, [this](float) { scheduleLoginServer(); }, retries);
+    InitNetConnection(channel().getDirURL());
+    const bool isPlaying = Singleton<SyncControl>::Get()->checkSyncSaveDataOver();
+    sendRequest(
+        pelko::CMD_GETSERVER, &C2ServerMsg::mutable_getserver_req,
+        [](auto& request) {
+            request.set_openid(player().getOpenID());
+            request.set_gameservername(player().getGameServerName());
+            request.set_lastts(static_cast<uint32_t>(player().getLastServerTime()));
+            request.set_uin(channel().isOnlineSdk() ? player().getUin() : 0);
+            request.set_version(channel().getVersion());
+        },
+        wait && isPlaying);
+}
+
+// The directory has been silent for as long as one waits. In the end the login server of the player's record
+// gets its try, and after it the fallback host.
+void LoginProxy::scheduleLoginServer() {
+    constexpr int mostRetries = 2;
+    if (mRetryLoginServer != mostRetries) {
+        ++mRetryLoginServer;
+        return sendGetServerRqst(false);
+    }
+    mGameServerName = player().getGameServerName();
+    log("[trace]LoginProxy::scheduleLoginServer1 %s", mGameServerName.c_str());
+    sendLoginRqst("");
+    Scheduler::get().cancel(this, directoryTimer);
+    const auto interval = static_cast<float>(net().getConnectingEvent()->getMaxWaitingTime());
+    Scheduler::get().every(
+        this, fallbackTimer, interval, [this](float) { scheduleLoginServerDefault(); }, retries);
+}
+
+// The name is looked up elsewhere, which can take seconds. By then an answer, or the player, may have led on.
+void LoginProxy::scheduleLoginServerDefault() {
+    resolveHost(mSetup.fallbackHost, [this, step = mConnects](const std::string& address) {
+        if (step == mConnects) sendLoginRqst(address);
+    });
+}
+
+void LoginProxy::InitNetConnection(const std::string& address) {
+    log("[trace]LoginProxy::InitNetConnection addrs is %s", address.c_str());
+    ++mConnects;
+    net().DisConnect();
+    const size_t colon = address.find(':');
+    const bool isWhole = colon != std::string::npos;
+    const unsigned short port = isWhole ? readPort(address.substr(colon + 1)) : 0;
+    if (port == 0) log("Assert failed: %s", "port must be a value");
+    net().InitNetConnection(isWhole ? address.substr(0, colon) : channel().getDirURL(), port);
+}
+
+void LoginProxy::sendLoginRqst(const std::string& host) {
+    constexpr const char* port = ":8083";
+    InitNetConnection(host.empty() ? player().getLoginServerDir() : host + port);
+    sendRequest(pelko::CMD_LOGIN, &C2ServerMsg::mutable_login_req, [this](auto& request) {
+        request.set_openid(player().getOpenID());
+        request.set_channelid(static_cast<uint32_t>(channel().getChannelId()));
+        request.set_token(channel().getSession());
+        request.set_secretkey(channel().getXGPushToken());
+        request.set_gameservername(mGameServerName);
+    });
+    log("[trace]LoginProxy::sendLoginRqst Uin : %u, OpenID : %s, ChannelID : %d",
+        static_cast<unsigned>(player().getUin()), player().getOpenID().c_str(), channel().getChannelId());
+}
+
+void LoginProxy::sendEnterServerRqst() {
+    InitNetConnection(mGameServer.empty() ? player().getGameServerDir() : mGameServer);
+    // Only somebody who has played before waits for it, and no level is interrupted.
+    const bool isInLevel = Singleton<GamePrecedure>::Get()->getEnterGame() && !isInMatch();
+    const bool wait =
+        Singleton<SyncControl>::Get()->checkSyncSaveDataOver() && mHeartBeatStarted && !isInLevel;
+    sendRequest(
+        pelko::CMD_ENTERSERVER, &C2ServerMsg::mutable_enterserver_req,
+        [this](auto& request) {
+            request.set_uin(static_cast<uint32_t>(player().getUin()));
+            request.set_openid(player().getOpenID());
+            request.set_retry(mHeartBeatStarted ? 1 : 0);
+            request.set_imei(channel().getImei());
+            request.set_version(channel().getVersion());
+        },
+        wait);
+}
+
+void LoginProxy::sendDirectEnterRqst() {
+    player().setWaitNum(0);
+    sendRequest(pelko::CMD_DIRECTENTER, &C2ServerMsg::mutable_directenter_req,
+                [](auto& request) { request.set_uin(static_cast<uint32_t>(player().getUin())); });
+}
+
+void LoginProxy::sendRegisterRqst() {
+    sendRequest(pelko::CMD_REG, &C2ServerMsg::mutable_reg_req, [this](auto& request) {
+        request.set_account(mSetup.account);
+        request.set_pwd(mSetup.password);
+    });
+}
+
+// ---- What the servers answer
+
+// The message that is there decides, never the command.
+void LoginProxy::DoRsp(NetPack& pack) {
+    const pelko::S2ClientMsg& reply = pack.getS2CMsg();
+    if (reply.has_reg_resp()) {
+        log("[trace]LoginProxy::DoRsp register success!uin:%llu!",
+            static_cast<unsigned long long>(reply.reg_resp().uin()));
+    } else if (reply.has_login_resp()) {
+        onLogin(reply.login_resp());
+    } else if (reply.has_enterserver_resp()) {
+        onEntry(reply.enterserver_resp());
+    } else if (reply.has_canenter_req()) {
+        sendDirectEnterRqst();
+    } else if (reply.has_directenter_resp()) {
+        if (reply.directenter_resp().ret() != 0) loginSuccess();
+    } else if (reply.has_queue_req()) {
+        player().setWaitNum(reply.queue_req().remain_num());
+    } else if (reply.has_getserver_resp()) {
+        onServer(reply.getserver_resp());
+    } else if (reply.has_heartbeat_resp()) {
+        onHeartBeat(reply.heartbeat_resp());
+    }
+}
+
+bool LoginProxy::fault(const pelko::CSErrorMsg& error) {
+    constexpr uint32_t accountExists = 10001;
+    if (error.errcode() == accountExists) {
+        log("[trace]LoginProxy::fault register account error!account exist!");
+    }
+    return true;
+}
+
+void LoginProxy::onServer(const pelko::CSGetServerResp& reply) {
+    setServerState(SERVER_DIRECTORY);
+    Scheduler::get().cancel(this, directoryTimer);
+    mRetryLoginServer = 0;
+    mGameServerName = reply.gameservername();
+    player().setLoginServerDir(reply.loginserver());
+    log("[trace]LoginProxy  DoRsp loginServerDir is %s", reply.loginserver().c_str());
+    sendLoginRqst("");
+}
+
+void LoginProxy::onLogin(const pelko::CSLoginResp& reply) {
+    setServerState(SERVER_LOGIN);
+    Scheduler::get().cancel(this, directoryTimer);
+    Scheduler::get().cancel(this, fallbackTimer);
+    player().setUin(static_cast<uint32_t>(reply.uin()));
+    mGameServer = reply.gameserveraddr();
+    player().setGameServerDir(mGameServer);
+    log("[trace]LoginProxy::DoRsp game server is %s", mGameServer.c_str());
+    sendEnterServerRqst();
+}
+
+void LoginProxy::onEntry(const pelko::CSEnterServerResp& reply) {
+    constexpr uint32_t full = 1;
+    if (reply.has_gameservername()) player().setGameServerId(reply.gameservername());
+    if (reply.has_forceexit()) {
+        GenerlDialog::show(textOf(textNotice), textOf(textRefused), false);
+        log("[trace]LoginProxy has_forceexit == true");
+    } else if (reply.overload() == full) {
+        player().setWaitNum(reply.wait_num());
+        log("[trace]LoginProxy enterRsp.overload() == 1");
+    } else {
+        loginSuccess();
+    }
+}
+
+void LoginProxy::loginSuccess() {
+    log("[trace]LoginProxy::loginSuccess");
+    player().setWaitNum(0);
+    setServerState(SERVER_GAME);
+    mAddressTried = false;
+    if (!mHeartBeatStarted) {
+        Scheduler::get().every(this, heartBeatTimer, heartBeatSeconds, [this](float) { updateHearBeat(); });
+        mHeartBeatStarted = true;
+    }
+    mConnTimes = heartBeatBudget;
+    mSendStart = 0;
+    mLoginSuccess = true;
+    post(MSG_RQST_RESULT, "502 0");
+    post(MSG_GET_SAVE_DATA, "1");
+    // Else the save record comes first, and its answer leads on.
+    if (!player().checkNoSavaData() && Singleton<SyncControl>::Get()->checkSyncSaveDataOver()) {
+        sendOtherRqst();
+    }
+}
+
+void LoginProxy::sendOtherRqst() {
+    log("[trace]LoginProxy::sendOtherRqst");
+    SyncControl& sync = *Singleton<SyncControl>::Get();
+    sync.sendSyncCheckPointRqst();
+    sync.sendSyncUsePropRqst();
+    sync.sendSyncPlayerInfoRqst();
+    sync.sendSyncDiamond();
+    if (mOtherRqstSent) return;
+    mOtherRqstSent = true;
+    Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
+    ActControl& activities = *Singleton<ActControl>::Get();
+    activities.getActProxy()->sendGetOpenActivity();
+    activities.sendGetMail(static_cast<int>(Singleton<MailData>::Get()->getMailNo()));
+    Singleton<DayTaskControl>::Get()->getProxy()->sendMissionListReq();
+    Singleton<PowerGiftControl>::Get()->sendGetPowerActivityDataRqst();
+}
+
+// ---- Inside
+
+void LoginProxy::sendHeartBeat() {
+    sendRequest(pelko::CMD_HEARTBEAT, &C2ServerMsg::mutable_heartbeat_req, [](auto&) {});
+    mSendStart = engine::Clock::milliseconds();
+    mIsAccepted = false;
+}
+
+void LoginProxy::updateHearBeat() {
+    if (mConnTimes <= 0) {
+        mHeartBeatStarted = false;
+        Scheduler::get().cancel(this, heartBeatTimer);
+        if (!isInMatch()) return;
+        const auto leave = [](engine::Widget*) {
+            GenerlDialog::hide();
+            Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
+        };
+        return GenerlDialog::show(textOf(textNotice), textOf(textLost), leave, true, true);
+    }
+    const bool isMissed = mSendStart != 0 && !mIsAccepted;
+    if (isMissed) {
+        --mConnTimes;
+        if (!net().IsConnect() || mConnTimes <= budgetOfReentry) enterAgain();
+    }
+    sendHeartBeat();
+}
+
+void LoginProxy::enterAgain() {
+    sendEnterServerRqst();
+    Singleton<PvpControl>::Get()->setIsReConne(true);
+    --mConnTimes;
+}
+
+void LoginProxy::onHeartBeat(const pelko::CSHeartBeatResp& reply) {
+    constexpr int plausible = 333;
+    mCurrSignalMs = static_cast<int32_t>(engine::Clock::milliseconds() - mSendStart);
+    if (mCurrSignalMs <= 0 || mCurrSignalMs > longestRoundTrip) {
+        mCurrSignalMs = engine::Random::nextInSequence() % plausible;
+    }
+    mSendStart = 0;
+    mConnTimes = heartBeatBudget;
+    currSignalNum();
+    Singleton<PvpControl>::Get()->doHeartbeat();
+    if (reply.has_ts()) mServerTime = reply.ts();
+}
+
+void LoginProxy::currSignalNum() {
+    int signal = 3;
+    for (const int limit : {400, 800, 1300}) {
+        if (mCurrSignalMs >= limit) --signal;
+    }
+    if (isInMatch()) post(MSG_SIGNAL_CHANGE, signal != mCurrSignal ? "1" : "");
+    mCurrSignal = signal;
 }

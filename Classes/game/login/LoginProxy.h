@@ -6,6 +6,13 @@
 #include "engine/core/Object.h"
 #include "game/net/BaseProxy.h"
 
+namespace pelko {
+class CSEnterServerResp;
+class CSGetServerResp;
+class CSHeartBeatResp;
+class CSLoginResp;
+}  // namespace pelko
+
 // The player's way into the game server, and whether he has arrived there. Three servers are reached in turn,
 // each over a new connection: the directory names the login server, which names the game server, which lets
 // the player in or into its queue. An address kept from an earlier run leads straight to the last one.
@@ -19,9 +26,17 @@ public:
     void DoRsp(NetPack& pack) override;
     bool fault(const pelko::CSErrorMsg& error) override;
 
+    // Settings of the build.
+    struct Setup {
+        std::string fallbackHost;       // of the login server when directory and player record lead nowhere
+        std::string account, password;  // that sendRegisterRqst creates
+    };
+    void setUp(const Setup& setup) { mSetup = setup; }
+
     void sendGetServerRqst(bool wait);  // starts the way; wait: behind the spinner
     bool checkLogin(bool prompt);       // is the player inside? prompt: he is told if not, and the way starts
     void sendOtherRqst();               // what the features ask and tell once the player's record is settled
+    void sendRegisterRqst();
 
 #define LOGIN_VALUE(type, name, start)   \
 public:                                  \
@@ -53,5 +68,35 @@ public:
     }  // 0 worst to 3 best
 
 private:
+    // The steps of the way. An empty address is the one in the player's record.
+    void InitNetConnection(const std::string& address);
+    void sendLoginRqst(const std::string& host);
+    void sendEnterServerRqst();
+    void sendDirectEnterRqst();
+    void loginSuccess();
+
+    // What the servers answer.
+    void onServer(const pelko::CSGetServerResp& reply);
+    void onLogin(const pelko::CSLoginResp& reply);
+    void onEntry(const pelko::CSEnterServerResp& reply);
+    void onHeartBeat(const pelko::CSHeartBeatResp& reply);
+
+    // While nobody answers.
+    void scheduleLoginServer();
+    void scheduleLoginServerDefault();
+
+    void sendHeartBeat();
+    void updateHearBeat();
+    void enterAgain();
+    void currSignalNum();
+
+    Setup mSetup;
+    bool mHeartBeatStarted = false;  // the player counts as logged in
+    bool mOtherRqstSent = false;
     int mCurrSignal = 0;
+    int mConnects = 0;  // how often a step has connected
+
+    // A kept address of a game server may lead nowhere any more. It has one try, then the directory is asked.
+    bool mAddressTried = false;
+    bool mByDirectory = false;  // the road of the last start
 };

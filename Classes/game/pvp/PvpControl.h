@@ -17,6 +17,7 @@ class PvpControl {
 public:
     virtual ~PvpControl() = default;
     void update(float /*seconds*/) {}  // every frame of a battle
+    void doHeartbeat() {}              // the server is there: asks again for what it has left open
     PvpProxy* getPvPProxy() { return &proxy; }
 
     eCampType getMyCampType() const;
@@ -34,6 +35,8 @@ public:
     virtual void setLockText(bool lock) { lockText = lock; }
     virtual bool getIsEnd() const { return ended; }
     virtual void setIsEnd(bool value) { ended = value; }
+    virtual bool getIsReConne() const { return reconnected; }  // the next state of the match counts whole
+    virtual void setIsReConne(bool value) { reconnected = value; }
     virtual int getWinUin() const { return winUin; }
     virtual void setWinUin(int uin) { winUin = uin; }
     virtual ePvpStatus getPvpStatus() const { return status; }
@@ -41,7 +44,7 @@ public:
 
 private:
     int mode = 0;
-    bool dead = false, ended = true, lockText = false;
+    bool dead = false, ended = true, lockText = false, reconnected = false;
     int winUin = 0;
     ePvpStatus status = PVP_STATUS_None;
     PvpProxy proxy;

@@ -10,8 +10,7 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/ui/splitStr.h"
 #include "game/login/LoginProxy.h"
-#include "game/net/NetManager.h"
-#include "game/net/NetPack.h"
+#include "game/net/sendRequest.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
 
@@ -21,10 +20,6 @@ using pelko::C2ServerMsg;
 namespace {
 
 constexpr size_t mostBytes = 65520;  // of a list in a frame, whose length word ends at 65535
-
-NetManager& net() {
-    return *Singleton<NetManager>::Get();
-}
 
 SyncControl& control() {
     return *Singleton<SyncControl>::Get();
@@ -38,19 +33,10 @@ void post(eMessageType id, const std::string& payload) {
     Singleton<MessageManager>::Get()->sendMessage(id, payload);
 }
 
-// Sends one message of the envelope.
-template <class Request, class Fill>
-void send(int command, Request* (C2ServerMsg::*inEnvelope)(), const Fill& fill) {
-    NetPack pack;
-    net().GenRqstMsgHead(pack.getMsgHead(), command);
-    fill(*(pack.getC2SMsg().*inEnvelope)());
-    net().SendPkg(pack, false, false);
-}
-
 // Sends the list, in its order, as far as a frame holds it.
 template <class Request>
 void sendBatch(int command, Request* (C2ServerMsg::*inEnvelope)(), const Request& open) {
-    send(command, inEnvelope, [&open](Request& request) {
+    sendRequest(command, inEnvelope, [&open](Request& request) {
         constexpr size_t tag = 1;
         size_t size = 0;
         for (const auto& entry : open.data()) {
@@ -77,14 +63,14 @@ SyncProxy::SyncProxy() {
          {CMD_OPENBIGSTAGE, CMD_CHANGENAME, CMD_SYNC_PUSH_508, CMD_SYCRECHARGE, CMD_CONSUMEDIAMONDDATA,
           CMD_SYCITEM, CMD_SYCPOINT, CMD_SYNCPLAYERDATA, CMD_GETPLAYERDATA, CMD_SYCPLAYERINFO,
           CMD_CHANGEPLAYERICON, CMD_SYNC_PUSH_704}) {
-        net().RegCmdListener(command, this, false);
+        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
     }
 }
 
 // ---- Requests
 
 void SyncProxy::sendSyncPlayerInfoRqst() {
-    send(pelko::CMD_SYCPLAYERINFO, &C2ServerMsg::mutable_sycplayerinfo_req, [](auto& request) {
+    sendRequest(pelko::CMD_SYCPLAYERINFO, &C2ServerMsg::mutable_sycplayerinfo_req, [](auto& request) {
         request.set_diamond(static_cast<uint32_t>(player().getGoldCoin()));
         request.set_power(static_cast<uint32_t>(player().getPvePower()));
         request.set_energy(static_cast<uint32_t>(player().getPvpPower()));
@@ -93,22 +79,22 @@ void SyncProxy::sendSyncPlayerInfoRqst() {
 }
 
 void SyncProxy::sendChangeName(const std::string& name) {
-    send(pelko::CMD_CHANGENAME, &C2ServerMsg::mutable_changename_req,
-         [&](auto& request) { request.set_name(name); });
+    sendRequest(pelko::CMD_CHANGENAME, &C2ServerMsg::mutable_changename_req,
+                [&](auto& request) { request.set_name(name); });
 }
 
 void SyncProxy::sendChangePlayerIcon(int icon) {
-    send(pelko::CMD_CHANGEPLAYERICON, &C2ServerMsg::mutable_changeplayericon_req,
-         [&](auto& request) { request.set_iconid(static_cast<uint32_t>(icon)); });
+    sendRequest(pelko::CMD_CHANGEPLAYERICON, &C2ServerMsg::mutable_changeplayericon_req,
+                [&](auto& request) { request.set_iconid(static_cast<uint32_t>(icon)); });
 }
 
 void SyncProxy::sendSyncSaveDataRqst() {
-    send(pelko::CMD_GETPLAYERDATA, &C2ServerMsg::mutable_getplayerdata_req, [](auto&) {});
+    sendRequest(pelko::CMD_GETPLAYERDATA, &C2ServerMsg::mutable_getplayerdata_req, [](auto&) {});
 }
 
 void SyncProxy::sendUploadSaveDataRqst(const std::string& record) {
-    send(pelko::CMD_SYNCPLAYERDATA, &C2ServerMsg::mutable_syncplayerdata_req,
-         [&](auto& request) { request.set_playerdata(record); });
+    sendRequest(pelko::CMD_SYNCPLAYERDATA, &C2ServerMsg::mutable_syncplayerdata_req,
+                [&](auto& request) { request.set_playerdata(record); });
 }
 
 bool SyncProxy::fitsFrame(const google::protobuf::MessageLite& open) {

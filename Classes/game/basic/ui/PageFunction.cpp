@@ -73,9 +73,11 @@ void PageFunction::onReceiveMassage(GameMessage* message) {
 void PageFunction::openPage(ePageType page) {
     const Screen* const screen = findScreen(page);
     switch (page) {
-        // Not built yet: LogoScene, the first one to run, and VideoLayer, on the overlay
         case PAGE_LOGO:
+            if (const auto logo = makeScreen<engine::Scene>(screen->key)) engine::Stage::get().show(logo);
+            return;
         case PAGE_VIDEO:
+            if (const auto video = makeScreen<engine::Layer>(screen->key)) addToOverlay(video);
             return;
         case PAGE_SELECT_WORLD:
         case PAGE_SELECT_LEVEL:

@@ -1,0 +1,101 @@
+#include "game/user/SyncPage.h"
+
+#include "engine/stage/Actions.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Find.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/ScreenMessages.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/table/TableManager.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr int commandGetRecord = 803;
+constexpr int textFailed = 12003, textGetting = 12004;
+
+SyncControl& control() {
+    return *Singleton<SyncControl>::Get();
+}
+
+}  // namespace
+
+bool SyncPage::init() {
+    engine::Node* const root = loadUI("ui/SyncLoadingScene.csb");
+    if (!root || !GameScene::init()) return false;
+    const engine::Size window = engine::Stage::get().windowSize();
+    root->setPosition(window.width / 2, window.height / 2);
+
+    mGetting = engine::find<engine::Node>(root, "GetDataDialog");
+    mFailed = engine::find<engine::Node>(root, "GetDataFiledDialog");
+    bind(mGetting, "CancelBtn", &SyncPage::onCanelSaveData);
+    bind(mFailed, "EnterGameBtn", &SyncPage::onCanelSaveData);
+    bind(mFailed, "ReGetBtn", &SyncPage::doSyncSaveData);
+
+    const auto* const description = engine::find<engine::Node>(root, "BaseDesc");
+    mTips = engine::find<engine::Text>(description, "DialogTips");
+    mSpinner = engine::find<engine::Node>(description, "LoadingSp");
+    return true;
+}
+
+void SyncPage::bind(engine::Node* dialog, const char* button, void (SyncPage::*action)()) {
+    if (auto* widget = engine::find<engine::Widget>(dialog, button)) {
+        widget->onClick([this, action](engine::Widget*) { (this->*action)(); });
+    }
+}
+
+void SyncPage::onEnter() {
+    GameScene::onEnter();
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_RQST_RESULT, this);
+    doSyncSaveData();
+}
+
+void SyncPage::onLeave() {
+    Singleton<MessageManager>::Get()->removeMessageHandler(MSG_RQST_RESULT, this);
+    GameScene::onLeave();
+}
+
+void SyncPage::doSyncSaveData() {
+    playLoadingAnimation(true);
+    show(mGetting, textGetting);
+    control().sendSyncSaveDataRqst();
+    control().createSyncTimer();
+}
+
+void SyncPage::onReceiveMassage(GameMessage* message) {
+    enum { ANSWERED, TIMED_OUT };
+    const auto* result = dynamic_cast<RqstResultMessage*>(message);
+    if (!result || result->getID() != commandGetRecord) return;
+    if (result->getResult() == ANSWERED) return gotoMainPage();
+    if (result->getResult() != TIMED_OUT) return;
+    playLoadingAnimation(false);
+    show(mFailed, textFailed);
+    control().removeSyncTimer();
+}
+
+void SyncPage::onCanelSaveData() {
+    playLoadingAnimation(false);
+    Singleton<UserObj>::Get()->setSaveDataOffLine(true);
+    gotoMainPage();
+}
+
+void SyncPage::gotoMainPage() {
+    control().setSyncSaveDataOver(true);
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
+}
+
+void SyncPage::show(engine::Node* dialog, int text) {
+    if (mTips) mTips->setText(Singleton<TableManager>::Get()->getText(text));
+    for (engine::Node* box : {mGetting, mFailed}) {
+        if (box) box->setVisible(box == dialog);
+    }
+}
+
+void SyncPage::playLoadingAnimation(bool play) {
+    if (!mSpinner) return;
+    mSpinner->stopActions();
+    mSpinner->setVisible(play);
+    if (play) mSpinner->run(engine::repeat(engine::rotateBy(0.3f, 180)));
+}

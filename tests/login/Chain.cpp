@@ -1,0 +1,281 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <random>
+
+#include "OnlineGame.h"
+#include "game/battle/BattleControl.h"
+#include "game/net/NetPack.h"
+#include "server/Frames.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class Chain : public OnlineGame {
+protected:
+    template <class Fill>
+    static void answer(const Fill& fill) {
+        NetPack pack;
+        fill(pack.getS2CMsg());
+        login().DoRsp(pack);
+    }
+    std::vector<int> firstCommands(size_t count) const {
+        std::vector<int> all = commands();
+        all.resize(std::min(count, all.size()));
+        return all;
+    }
+    static void forgetAddress() {
+        player().setGameServerDir("");
+        login().setGameServer("");
+    }
+    // The next start of the program, as the chain sees it.
+    static void leave() { net().DisConnect(); }
+};
+
+TEST_F(Chain, LeadsOverThreeServersAndLaterStraightIn) {
+    enter();
+    EXPECT_THAT(firstCommands(3), ElementsAre(200, 500, 502));
+    EXPECT_EQ(server.connections(), 3);
+    const auto requests = server.requests();
+    const auto& entry = requests[2].message.enterserver_req();
+    EXPECT_EQ(entry.uin(), player().getUin());
+    EXPECT_EQ(entry.openid(), "me");
+    EXPECT_EQ(entry.retry(), 0u);
+    EXPECT_TRUE(entry.has_imei() && entry.has_version());
+    EXPECT_TRUE(requests[0].message.getserver_req().has_uin());
+    EXPECT_EQ(player().getGameServerDir(), server.address());
+    EXPECT_TRUE(login().checkLogin(false));
+
+    leave();
+    const size_t before = commands().size();
+    enter();
+    EXPECT_EQ(commands()[before], 502);
+    EXPECT_EQ(server.connections(), 4);
+}
+
+TEST_F(Chain, TwoStartsInOneFrameLeadInOnce) {
+    for (const bool hasAddress : {false, true}) {
+        SCOPED_TRACE(hasAddress);
+        login().sendGetServerRqst(false);
+        login().sendGetServerRqst(false);
+        ASSERT_TRUE(stepUntil(isInside));
+        EXPECT_EQ(server.count(200), 1);
+        EXPECT_EQ(server.count(502), hasAddress ? 2 : 1);
+        leave();
+    }
+}
+
+TEST_F(Chain, AGameServerThatHasMovedIsFoundAgain) {
+    player().setGameServerDir("127.0.0.1:1");
+    login().sendGetServerRqst(false);
+    stepUntil([] { return false; }, engine::frameInterval, 50);
+    EXPECT_EQ(server.connections(), 0);
+    enter();  // a feature has asked for the login
+    EXPECT_EQ(player().getGameServerDir(), server.address());
+
+    // The same for one that only refuses.
+    leave();
+    const int asked = server.count(200);
+    pelko::S2ClientMsg refusal;
+    refusal.mutable_enterserver_resp()->set_overload(0);
+    refusal.mutable_enterserver_resp()->set_forceexit(0);
+    server.add({.command = 502, .times = 1, .bytes = Frames::write(502, refusal)});
+    login().sendGetServerRqst(false);
+    stepUntil([] { return Window::isOpen("GenerlDialog.csb"); });
+    EXPECT_FALSE(isInside());
+    enter();
+    EXPECT_EQ(server.count(200), asked + 1);
+}
+
+TEST_F(Chain, EntryAnswersAreReadInTheirOrder) {
+    struct Case {
+        const char* what;
+        bool refuses, hasPlace;
+        uint32_t overload;
+        bool isIn;
+        uint32_t place;
+    };
+    for (const Case& c : {
+             Case{"refused, whatever else it says", true, true, 1, false, 9},
+             Case{"queued", false, true, 1, false, 4},
+             Case{"queued without a place", false, false, 1, false, 0},
+             Case{"any other value lets in", false, true, 2, true, 0},
+         }) {
+        SCOPED_TRACE(c.what);
+        leave();
+        player().setWaitNum(9);
+        answer([&](auto& reply) {
+            auto& entry = *reply.mutable_enterserver_resp();
+            entry.set_overload(c.overload);
+            entry.set_gameservername(c.what);
+            if (c.refuses) entry.set_forceexit(0);
+            if (c.hasPlace) entry.set_wait_num(4);
+        });
+        EXPECT_EQ(login().getServerState() == LoginProxy::SERVER_GAME, c.isIn);
+        EXPECT_EQ(player().getWaitNum(), c.place);
+        EXPECT_EQ(player().getGameServerName(), c.what);
+    }
+}
+
+TEST_F(Chain, TheQueueOfAFullServerEndsInside) {
+    server.setQueue(3);
+    login().sendGetServerRqst(false);
+    ASSERT_TRUE(stepUntil([] { return player().getWaitNum() == 2; }));
+    EXPECT_FALSE(login().checkLogin(false));
+    ASSERT_TRUE(stepUntil(isInside));
+    EXPECT_EQ(server.count(504), 1);
+    EXPECT_TRUE(login().checkLogin(false));
+
+    // Admitted at once after a connection that was lost in the queue.
+    player().setWaitNum(5);
+    EXPECT_FALSE(login().checkLogin(false));
+    server.setQueue(0);
+    leave();
+    enter();
+    EXPECT_TRUE(login().checkLogin(false));
+}
+
+// Directory, remembered login server and fallback host, each with its time.
+TEST_F(Chain, SilentServersAreAskedInTurn) {
+    const std::string host = LocalServer::ownHost();
+    TestServer fallback(host, 8083);
+    for (TestServer* silent : {&server, &fallback}) silent->add({.isSilent = true});
+    player().setLoginServerDir(server.address());
+    login().setUp({host, "", ""});
+    login().sendGetServerRqst(false);
+
+    std::vector<std::pair<std::string, int>> asked;  // what, and in which second
+    const auto note = [&](const std::string& what, int count, double time) {
+        const auto known =
+            std::count_if(asked.begin(), asked.end(), [&](const auto& a) { return a.first == what; });
+        if (count > known) asked.emplace_back(what, static_cast<int>(std::lround(time)));
+    };
+    const double start = engine::Clock::now();
+    while (engine::Clock::now() < start + 80) {
+        step(0.05f);
+        const double time = engine::Clock::now() - start;
+        note("directory", server.count(200), time);
+        note("login", server.count(500), time);
+        note("fallback", fallback.count(500), time);
+    }
+    using Asked = std::pair<std::string, int>;
+    EXPECT_THAT(asked, ElementsAre(Asked{"directory", 0}, Asked{"directory", 7}, Asked{"directory", 14},
+                                   Asked{"login", 21}, Asked{"fallback", 28}, Asked{"fallback", 35},
+                                   Asked{"fallback", 42}, Asked{"fallback", 49}));
+
+    fallback.clearFaults();
+    server.clearFaults();
+    enter();
+    EXPECT_EQ(login().getRetryLoginServer(), 0);
+}
+
+// What is left of the budget after each heartbeat, and what the server has heard by then.
+TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
+    struct Case {
+        const char* what;
+        bool isLost;
+        std::vector<int> budget;
+        int entries;
+    };
+    for (const Case& c :
+         {Case{"silent", false, {6, 5, 4, 2, 0, 0}, 2}, Case{"lost", true, {6, 4, 2, 0, 0}, 0}}) {
+        SCOPED_TRACE(c.what);
+        server.clearFaults();
+        server.setDoor(LocalServer::isOpen);
+        enter();
+        const int entries = server.count(502);
+        server.add({.isSilent = true});
+        Singleton<BattleControl>::Get()->setIsPvp(true);
+        std::vector<int> budget;
+        for (size_t beat = 0; beat < c.budget.size(); ++beat) {
+            for (int frame = 0; frame < 70; ++frame) step(0.1f);
+            budget.push_back(login().getConnTimes());
+            if (beat > 0 || !c.isLost) continue;
+            server.setDoor(LocalServer::isClosed);
+            server.drop(Fault::reset);
+        }
+        EXPECT_EQ(budget, c.budget);
+        EXPECT_EQ(server.count(502) - entries, c.entries);
+        EXPECT_FALSE(login().checkLogin(false));
+        EXPECT_TRUE(Window::isOpen("GenerlDialog.csb")) << "a match tells it";
+        Window::setAllWindowHide();
+        Singleton<BattleControl>::Get()->setIsPvp(false);
+    }
+}
+
+TEST_F(Chain, AnyAnswerKeepsTheConnection) {
+    enter();
+    server.add({.command = 501, .isSilent = true});
+    const int connections = server.connections();
+    for (int beat = 0; beat < 6; ++beat) {
+        control().getSyncProxy()->sendChangeName("Bao");
+        for (int frame = 0; frame < 70; ++frame) step(0.1f);
+    }
+    EXPECT_EQ(login().getConnTimes(), 6);
+    EXPECT_EQ(server.connections(), connections);
+}
+
+TEST_F(Chain, HeartbeatsMeasureTheSignalAndTellTheTime) {
+    struct Case {
+        int milliseconds, signal;
+    };
+    for (const Case& c :
+         {Case{1300, 0}, {1299, 1}, {800, 1}, {799, 2}, {400, 2}, {399, 3}, {-5, 3}, {255556, 3}}) {
+        SCOPED_TRACE(c.milliseconds);
+        login().setSendStart(engine::Clock::milliseconds() - static_cast<uint64_t>(c.milliseconds));
+        answer([](auto& reply) { reply.mutable_heartbeat_resp()->set_ret(0); });
+        EXPECT_EQ(login().getCurrSignal(), c.signal);
+        EXPECT_GE(login().getCurrSignalMs(), 0);
+        EXPECT_LE(login().getCurrSignalMs(), 1300);
+    }
+    EXPECT_EQ(login().getServerTime(), 0u);
+    server.setClockOffset(7200);
+    enter();
+    ASSERT_TRUE(stepUntil([] { return login().getServerTime() != 0; }));
+    EXPECT_NEAR(static_cast<double>(player().getNowTime()), engine::Clock::now() + 7200, 2);
+}
+
+TEST_F(Chain, EveryAnswerMayArriveInPieces) {
+    for (size_t cut = 1; cut < 40; ++cut) {
+        server.clearFaults();
+        server.add({.pieces = {cut}, .gap = 0.004});
+        forgetAddress();
+        enter();
+        leave();
+    }
+    EXPECT_EQ(server.count(200), 39);
+    EXPECT_EQ(server.count(502), 39);
+}
+
+// Whenever the connection goes, in the middle of a frame or of a connect, the player gets back in.
+TEST_F(Chain, EveryLossEndsInside) {
+    std::mt19937 random(1);
+    enter();
+    for (int loss = 0; loss < 200; ++loss) {
+        SCOPED_TRACE(loss);
+        server.clearFaults();
+        const auto end = random() % 2 ? Fault::hangUp : Fault::reset;
+        if (random() % 2) server.add({.times = 1, .end = end, .endAfter = random() % 12});
+        if (random() % 4 == 0) server.setDoor(LocalServer::isClosed);
+        for (unsigned frames = random() % 12; frames > 0; --frames) step(0.7f);
+        server.drop(end);
+        for (unsigned frames = random() % 5; frames > 0; --frames) step(0.7f);
+        server.setDoor(LocalServer::isOpen);
+
+        login().setServerTime(0);  // the next heartbeat that is answered tells it
+        double nextStart = 0;
+        ASSERT_TRUE(stepUntil(
+            [&nextStart] {
+                // Once the heartbeat has given up, the player taps what needs the login.
+                if (!login().checkLogin(false) && engine::Clock::now() > nextStart) {
+                    login().sendGetServerRqst(false);
+                    nextStart = engine::Clock::now() + 10;
+                }
+                return isInside() && login().getServerTime() != 0;
+            },
+            0.7f));
+    }
+}
+
+}  // namespace

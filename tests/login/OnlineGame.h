@@ -1,0 +1,60 @@
+#pragma once
+
+#include <unistd.h>
+
+#include <fstream>
+#include <vector>
+
+#include "game/login/LoginProxy.h"
+#include "game/net/NetManager.h"
+#include "game/user/SyncControl.h"
+#include "screens/GameScreen.h"
+#include "server/TestServer.h"
+
+// The real game, and a server that it finds as directory, login and game server.
+class OnlineGame : public GameScreen {
+protected:
+    OnlineGame() {
+        writeDirectory(saves.path, server.address());
+        Singleton<ResManager>::Get()->setUpdateResPath();
+        player().setOpenID("me");
+        control().init();
+        control().setSyncSaveDataOver(true);
+    }
+
+    // Where the game looks for the address before its own files.
+    static void writeDirectory(const std::string& data, const std::string& address) {
+        std::filesystem::create_directories(data + "/data/Resources");
+        std::ofstream(data + "/data/Resources/dir_url.json") << R"({"default": ")" << address << "\"}";
+    }
+
+    // Sockets need real time: a millisecond for each frame, however long that is in the game.
+    static void step(float seconds = engine::frameInterval) {
+        GameScreen::step(seconds);
+        usleep(1000);
+    }
+    template <class Condition>
+    static bool stepUntil(const Condition& isTrue, float seconds = engine::frameInterval, int frames = 5000) {
+        while (!isTrue() && frames-- > 0) step(seconds);
+        return isTrue();
+    }
+    static bool isInside() {
+        return net().IsConnect() && login().getServerState() == LoginProxy::SERVER_GAME;
+    }
+    static void enter() {
+        login().sendGetServerRqst(false);
+        ASSERT_TRUE(stepUntil(isInside));
+    }
+    std::vector<int> commands() const {  // that the server has heard, in their order
+        std::vector<int> all;
+        for (const auto& request : server.requests()) all.push_back(request.command);
+        return all;
+    }
+
+    static LoginProxy& login() { return *Singleton<LoginProxy>::Get(); }
+    static NetManager& net() { return *Singleton<NetManager>::Get(); }
+    static SyncControl& control() { return *Singleton<SyncControl>::Get(); }
+    static UserObj& player() { return *Singleton<UserObj>::Get(); }
+
+    TestServer server;
+};
