@@ -17,6 +17,7 @@
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
 #include "game/ui/ItemManager.h"
 
 using namespace engine;
@@ -44,9 +45,7 @@ public:
             if (pictures) Files::addSearchPath(std::string(RESOURCES) + folder);
         }
 
-        TableManager& tables = *Singleton<TableManager>::Get();
-        tables.loadAllTables();
-        while (tables.getLoadState() != TableManager::loaded) tables.update(0);
+        Singleton<TableManager>::Get()->loadAllTablesNow();
 
         if (pictures) {
             Singleton<ItemManager>::Get()->init(0);

@@ -18,6 +18,7 @@
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
 
 using namespace engine;
 
@@ -28,7 +29,7 @@ class Battle {
 public:
     explicit Battle(int level, const std::string& files = "") {
         if (!files.empty()) Files::addSearchPathInFront(files);
-        loadTables();
+        Singleton<TableManager>::Get()->loadAllTablesNow();
         Clock::takeOver(1577880000);
         Random::seed(1);
         Stage::get().show(scene);
@@ -58,14 +59,6 @@ public:
     BattleControl& battle = *Singleton<BattleControl>::Get();
 
 private:
-    static void loadTables() {
-        TableManager& tables = *Singleton<TableManager>::Get();
-        tables.loadAllTables();
-        do {
-            tables.update(0);
-        } while (tables.getLoadState() != TableManager::loaded);
-    }
-
     GamePrecedure& game = *Singleton<GamePrecedure>::Get();
     const Ptr<Scene> scene = Scene::create();
 };

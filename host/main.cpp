@@ -38,13 +38,9 @@ bool prepareSaves(const Options& options) {
 }
 
 bool play(const Options& options, JavaSide& javaSide) {
-    auto game = std::make_unique<GameApp>();
-    Desktop desktop(*game, javaSide, options);
-    if (!desktop.open()) {
-        game.release();  // its end would save a player whom nobody has loaded
-        return false;
-    }
-    if (!desktop.launch()) return false;
+    GameApp game;
+    Desktop desktop(game, javaSide, options);
+    if (!desktop.open() || !desktop.launch()) return false;
     if (options.level != 0 && !startLevel(options.level)) {
         engine::log("[error]Level %d can't be opened", options.level);
         return false;

@@ -181,9 +181,12 @@ TEST_F(Levels, StartDirectly) {
     Listener pages({MSG_PAGE});
     ePageType page = {};
     pages.react = [&](GameMessage* message) { page = dynamic_cast<MessagePage*>(message)->getPageType(); };
+    UserObj& user = *Singleton<UserObj>::Get();
+    user.setPvePower(3);
     EXPECT_FALSE(startLevel(1020));
     EXPECT_TRUE(startLevel(1010));
-    EXPECT_FALSE(Singleton<UserObj>::Get()->checkNoSavaData());
+    EXPECT_FALSE(user.checkNoSavaData());
+    EXPECT_EQ(user.getPvePower(), user.getPvePowerLimit());
     step();
     EXPECT_EQ(page, 8);
 }

@@ -40,13 +40,7 @@ protected:
         engine::Clock::advance(seconds);
         engine::Stage::get().step(seconds);
     }
-    static void loadTables() {
-        TableManager& tables = *Singleton<TableManager>::Get();
-        tables.loadAllTables();
-        do {
-            tables.update(0);
-        } while (tables.getLoadState() != TableManager::loaded);
-    }
+    static void loadTables() { Singleton<TableManager>::Get()->loadAllTablesNow(); }
 
     std::string directory;
 };

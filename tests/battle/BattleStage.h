@@ -11,6 +11,7 @@
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
 
 // A battle of the real game, without pictures, on a map and on table rows that the test writes. Time moves
 // only with step().
@@ -76,14 +77,6 @@ protected:
         game.preEnterGame();
         game.enterGame();
         battle.setBorning();
-    }
-
-    static void loadTables() {
-        TableManager& tables = *Singleton<TableManager>::Get();
-        tables.loadAllTables();
-        do {
-            tables.update(0);
-        } while (tables.getLoadState() != TableManager::loaded);
     }
 
     static void step(float seconds = engine::frameInterval) {

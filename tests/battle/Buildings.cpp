@@ -1,3 +1,4 @@
+#include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
 #include <climits>
@@ -127,6 +128,33 @@ TEST_F(Buildings, ChangeTheirKindAndStayThemselves) {
     exchange(1, EBUILD_TYPE_Creeps, player);
     step(6);
     EXPECT_EQ(build(1).getBuildType(), EBUILD_TYPE_Institute);
+
+    // It is captured in the frame in which the exchange ends.
+    exchange(1, EBUILD_TYPE_Turret, player);
+    step();
+    Listener end({MSG_BUILD_CHANGE_OK});
+    end.react = [this](GameMessage*) { EXPECT_EQ(build(1).getCamp(), computer); };
+    while (build(1).getChangeType() == EBUILD_TYPE_Turret && end.received.empty()) {
+        const bool isLast =
+            Singleton<TimeCalculator>::Get()->getTimeLeft("change_1") < 1.5f * engine::frameInterval;
+        if (isLast)
+            postMessage(MSG_FIGHT, static_cast<int>(computer), static_cast<int>(player), 999, 1, 2, 0, 1);
+        step();
+    }
+    step();
+    EXPECT_EQ(build(1).getCamp(), computer);
+    EXPECT_EQ(build(1).getBuildType(), EBUILD_TYPE_Institute);
+}
+
+// A table may say anything.
+TEST_F(Buildings, BreedNoBillions) {
+    table("BuildAttr.csv", "1001,0,0,1,4000000000,50,0,0,0,5,2.9,0,0,0\n");
+    putUp({{.key = 1, .camp = player, .people = 7},
+           {.key = 2, .camp = player, .people = 7},
+           {.key = 3, .camp = computer}});
+    EXPECT_EQ(camp(player).getUnitContent(), 2000000);
+    step(2);
+    EXPECT_GT(build(1).getOwnPeople(), 7);
 }
 
 TEST_F(Buildings, TakeOverOnlyWhatTheyCanBeFromAnotherDevice) {
@@ -173,6 +201,30 @@ TEST_F(Buildings, ChangeOwnerBySnapshotWhenNobodyIsOnTheWay) {
     battle.changeToNeutral(computer);
     EXPECT_EQ(camp(neutral).getBuildList().size(), 2u);
     EXPECT_EQ(camp(computer).getAllUnit(), 0);
+}
+
+// The noise is counted in frames of the battle, also for a building that has just been hidden.
+TEST_F(Buildings, AreQuietAfterAFightAndDuringAPause) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    table("Music.csv", "-195,fight,0,0,0,1,fight.wav\n");
+    resource("fight.wav",
+             std::string(
+                 "RIFF\x24\x7d\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\0\x7d\0\0",
+                 44) +
+                 std::string(32000, '\x80'));
+    putUp({{.key = 1, .camp = player, .people = 20}, {.key = 3, .camp = computer, .people = 10}});
+    const auto fight = [] {
+        postMessage(MSG_FIGHT, static_cast<int>(player), static_cast<int>(computer), 1, 3, 1, 0, 42);
+        step();
+        EXPECT_EQ(Mix_Playing(-1), 1);
+    };
+    fight();
+    build(3).setVisible(false);
+    step(1.1f);
+    EXPECT_EQ(Mix_Playing(-1), 0);
+    fight();
+    game.setGameIng(false);
+    EXPECT_EQ(Mix_Playing(-1), 0);
 }
 
 TEST_F(Buildings, OfCreepsSendTheirConquerorsHome) {

@@ -23,6 +23,18 @@ TEST_F(Page, CountsDownAndReleasesTheBattleOnce) {
     EXPECT_LT(textOf("mLevelLabel3_0"), "02:05");
 }
 
+TEST_F(Page, HearsItsButtonsDuringTheCountdown) {
+    show(places, "1,1#150,0,0,0");
+    tap(find("mCheckBox"));
+    EXPECT_TRUE(find("mLevelNode")->isVisible());
+    tap(find("mPauseBtn"));
+    EXPECT_FALSE(game.getGameIng());
+    step(10);
+    EXPECT_FALSE(battle.isBorning()) << "the countdown waits for the end of the pause";
+    game.setGameIng(true);
+    begin();
+}
+
 // A level is left during its countdown: what is left of it must not begin the match that follows.
 TEST_F(Page, LeavesAnUnfinishedCountdownBehind) {
     const auto countdown = GameReady::create();

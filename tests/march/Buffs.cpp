@@ -3,6 +3,7 @@
 #include "battle/BattleStage.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/battle/BuffManager.h"
+#include "game/battle/BuffView.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -165,6 +166,15 @@ TEST_F(Buffs, HaveIconsThatOutliveThePage) {
     first.start(player, EBUFF_TYPE_FillPeople, 0);  // has no picture
     first.update();
     EXPECT_FALSE(first.getLock());
+
+    const auto panel = engine::Node::create();
+    for (const char* name : {"mBuff1", "mBuff2", "mBuff3"}) {
+        const auto place = engine::Node::create();
+        place->setName(name);
+        panel->add(place);
+    }
+    for (int battles = 0; battles < 2; ++battles) battle.initCampBuffView(panel, player);
+    EXPECT_EQ(panel->childCount(), 6);
 }
 
 }  // namespace

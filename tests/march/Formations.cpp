@@ -5,6 +5,8 @@
 #include "MapStage.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ScreenMessages.h"
+#include "game/battle/SoliderView.h"
+#include "game/ui/BattleView.h"
 
 using engine::Vec2;
 using testing::ElementsAre;
@@ -170,6 +172,8 @@ TEST_F(Formations, StandStillWhileTheyAreFrozen) {
     ASSERT_EQ(rows().size(), 1u);
     camp(player).freezeAllFormation(1);
     const Vec2 frozen = rows()[0]->position();
+    const auto sprite = rows()[0]->getSlots()[0]->getEntity()->getView()->childrenInOrder().at(0);
+    EXPECT_FALSE(sprite->isActive()) << "their legs stand still, too";
     step(0.7f);
     ASSERT_EQ(rows().size(), 2u);
     EXPECT_EQ(rows()[0]->position(), frozen);
@@ -181,6 +185,18 @@ TEST_F(Formations, StandStillWhileTheyAreFrozen) {
     EXPECT_EQ(rows()[0]->position(), frozen);
     step(0.3f);
     EXPECT_GT(rows()[0]->position().x, frozen.x);
+    EXPECT_TRUE(sprite->isActive());
+
+    // Who has ordered a march but not sent a row yet stands nowhere.
+    const auto ice = [this] {
+        const auto children = battle.getBattleView()->childrenInOrder();
+        return std::count_if(children.begin(), children.end(),
+                             [](const auto& child) { return child->name() == "fla_bingdong"; });
+    };
+    send(2, 1);
+    postMessage(MSG_FREEZE);
+    step();
+    EXPECT_EQ(ice(), 1);
 }
 
 TEST_F(Formations, WaitForTheServerOnlyForAWhile) {

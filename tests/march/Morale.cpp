@@ -167,6 +167,8 @@ TEST_F(Morale, IsSeenAroundThePortrait) {
         ASSERT_TRUE(bar && glow);
         EXPECT_EQ(bar->percent(), test.percent);
         EXPECT_EQ(glow->isVisible(), test.glows);
+        portrait->changeCampType(computer);  // the next battle
+        EXPECT_FALSE(glow->isVisible());
         slot->remove(portrait);
         step(0.1f);
     }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "MapStage.h"
+#include "game/battle/SoliderView.h"
 
 using engine::Vec2;
 using testing::ElementsAre;

@@ -133,7 +133,7 @@ TEST_F(Playing, UpgradesABuildingAndFillsItWithAProp) {
     waitUntil([&] { return build(107001).getLevel() == 2; });
 
     const int before = build(107001).getOwnPeople();
-    Singleton<PropsControl>::Get()->setProp(steamBasket, false);
+    tap("Panel_1");  // the first place of the prop bar
     ASSERT_TRUE(Singleton<PropsControl>::Get()->isPropIng());
     tap("107001");
     wait(0.1f);

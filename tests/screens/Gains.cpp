@@ -63,6 +63,15 @@ TEST_F(Gains, CountNothingAfterTheirListWasCleared) {
     }
 }
 
+TEST_F(Gains, FlashOnceForManyArrivals) {
+    const auto gain = addGain(RECEIVER_BOUNCE);
+    for (int i = 0; i < 5; ++i) gain->addItem("ui/general/energy.png", {300, 300}, 1, 0);
+    run(flight + 0.2f);
+    EXPECT_EQ(receiver->childCount(), 2) << "its text and one flash";
+    run(1);
+    EXPECT_EQ(receiver->childCount(), 1);
+}
+
 TEST_F(Gains, CanBeStopped) {
     const auto gain = addGain(RECEIVER_COUNT);
     gain->addItem("ui/general/energy.png", {300, 300}, 50, 10);

@@ -34,9 +34,7 @@ protected:
         engine::Clock::takeOver(1577880000);
         engine::setLogListener([this](const std::string& line) { logged.push_back(line); });
         Singleton<ResManager>::Get()->setResourcePath();
-        TableManager& tables = *Singleton<TableManager>::Get();
-        tables.loadAllTables();
-        while (tables.getLoadState() != TableManager::loaded) tables.update(0);
+        Singleton<TableManager>::Get()->loadAllTablesNow();
         Singleton<UserObj>::Get()->initUserObj();
         Singleton<UserObj>::Get()->setSaveDataOffLine(true);
         Singleton<GamePrecedure>::Get();

@@ -8,9 +8,9 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "engine/stage/Scheduler.h"
 #include "game/app/HelperFunc.h"
 #include "game/basic/ui/splitStr.h"
+#include "game/battle/eBuffType.h"
 #include "game/table/TableManager.h"
 
 namespace {
@@ -20,8 +20,7 @@ protected:
     Resources() {
         engine::Files::setResourceRoot(RESOURCES "/");
         tables.loadErrorCodeTables();
-        tables.loadAllTables();
-        for (int frame = 0; frame < 31; ++frame) engine::Scheduler::get().step(0);
+        tables.loadAllTablesNow();
     }
     TableManager tables;
 };
@@ -109,7 +108,9 @@ TEST_F(Resources, BuildingsNameWhatExists) {
         ASSERT_TRUE(point) << id;
         for (const int creeps : point->getCreepsList()) {
             ASSERT_TRUE(tables.getCreeps(creeps)) << id;
-            EXPECT_TRUE(tables.getBuffDataByID(tables.getCreeps(creeps)->getBuffId())) << creeps;
+            const BuffData* buff = tables.getBuffDataByID(tables.getCreeps(creeps)->getBuffId());
+            ASSERT_TRUE(buff) << creeps;
+            EXPECT_NE(buff->type, EBUFF_TYPE_FillPeople) << "would fill buildings again and again";
         }
     }
     // Upgrades, captures and exchanges lead to these.

@@ -18,11 +18,6 @@ protected:
         resource(name, "names\nremarks\n" + rows);
         engine::Files::forgetResolvedPaths();
     }
-    void loadAll() {
-        tables.loadAllTables();
-        for (int frame = 0; frame < 31; ++frame) engine::Scheduler::get().step(0);
-        ASSERT_EQ(tables.getLoadState(), TableManager::loaded);
-    }
 
     std::string lastLine;
     TableManager tables;
@@ -70,7 +65,7 @@ TEST_F(TableManagerTest, OpensTheLevelsAfterAResult) {
          level(1010, 0, 0, "0") + level(1011, 1000, 0, "2#1") + level(1012, 1000, 4, "2#1") +
              level(1013, 1020, 3, "2#1") + level(1020, 1010, 3, "2#1") + level(1030, 1010, 4, "2#1") +
              level(1040, 1000, 0, "2#1") + level(2000, 1010, 1, "2#1") + level(2010, 2000, 1, "2#1"));
-    loadAll();
+    tables.loadAllTablesNow();
     Singleton<UserObj>::Get()->setMaxOpenCheckPoint(1020);
     EXPECT_EQ(tables.getNextCheckPoints(1010, 3), (std::vector{1011, 1020, 2000}));
     EXPECT_EQ(tables.getNextCheckPoints(1020, 9), (std::vector{1011, 1012, 1013}));
@@ -82,7 +77,7 @@ TEST_F(TableManagerTest, OpensTheLevelsAfterAResult) {
 
 TEST_F(TableManagerTest, FindsAPropByItsType) {
     file("PropAttr.csv", "9,4\n3,4\n5,1\n");
-    loadAll();
+    tables.loadAllTablesNow();
     EXPECT_EQ(tables.getPropIdByType(4), 3);
     EXPECT_EQ(tables.getPropIdByType(2), -1);
     EXPECT_EQ(lastLine, "[error] TableManager::getPropIdByType can't find this type :2!");

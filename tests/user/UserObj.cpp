@@ -42,6 +42,9 @@ protected:
 };
 
 TEST_F(Player, NewProfileIsNotSavedBeforeItBecomesThePlayers) {
+    UserObj().saveToFile();  // the start broke off before anything was loaded
+    EXPECT_FALSE(std::filesystem::exists(StoreFile::path("userdata.db")));
+
     auto user = start();
     EXPECT_TRUE(user->checkNoSavaData());
     EXPECT_EQ(user->getPvePower(), 50);
@@ -104,6 +107,30 @@ TEST_F(Player, ReadsWhatCanBeReadOfDamagedFiles) {
 
     put("userdata.db", std::string(200, '\0'));
     EXPECT_TRUE(start()->checkNoSavaData());
+}
+
+// One wrong byte hides all that stands behind it, and the next save is without it.
+TEST_F(Player, KeepsDamagedFilesAside) {
+    pelko::UserData old;
+    old.set_gold(80);
+    for (int id = 1; id <= 5000; ++id) {
+        pelko::PropSaveData& prop = *old.add_propdata();
+        prop.set_id(id);
+        prop.set_count(1);
+    }
+    std::string bytes = old.SerializePartialAsString();
+    bytes[bytes.size() / 2] = '\xff';
+    put("userdata.db", bytes);
+    auto user = start();
+    EXPECT_TRUE(user->getProp(2000) == 1 && user->getProp(4000) == 0);
+    user->savePlayerData();
+    EXPECT_EQ(StoreFile::read("damaged_userdata.db"), bytes);
+    start();
+    EXPECT_EQ(StoreFile::read("damaged_userdata.db"), bytes);
+
+    put("maildata.db", "\xff\xff\xff\xff");
+    const MailData mails;
+    EXPECT_EQ(StoreFile::read("damaged_maildata.db"), "\xff\xff\xff\xff");
 }
 
 TEST_F(Player, EnergyRecoversWhileTheGameIsClosedAndWhileItRuns) {

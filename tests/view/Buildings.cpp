@@ -68,6 +68,14 @@ TEST_F(BuildingViews, FollowTheirBuilding) {
     battle.doChangeBuildType(2, EBUILD_TYPE_Barracks);
     step();
     EXPECT_EQ(count("fla_range_lv"), 0);
+
+    build(2).setLevel(3);
+    step();
+    const float height = inBubble<engine::DigitLabel>(2)->parent()->position().y;
+    battle.doChangeBuildType(2, EBUILD_TYPE_Turret);
+    step();
+    EXPECT_EQ(find(view(2), "fla_baozi")->scale(), 0.6f);
+    EXPECT_GT(inBubble<engine::DigitLabel>(2)->parent()->position().y, height);
 }
 
 TEST_F(BuildingViews, FillTheirBubble) {
@@ -98,6 +106,14 @@ TEST_F(BuildingViews, UpgradeByDoubleTap) {
     EXPECT_THAT(upgrades.received, SizeIs(0));
     tapTwice({200, 200}, 0.2f);
     EXPECT_THAT(upgrades.received, SizeIs(1));
+
+    // The time of the first pair is over between the taps of the second one.
+    for (const float pause : {0.05f, 0.1f, 0.15f, 0.1f}) {
+        touch(TouchPhase::began, {200, 200});
+        touch(TouchPhase::ended, {200, 200});
+        step(pause);
+    }
+    EXPECT_THAT(upgrades.received, SizeIs(3));
 }
 
 TEST_F(BuildingViews, PlayChainsAndReturnToStanding) {

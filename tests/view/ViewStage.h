@@ -5,6 +5,8 @@
 #include "engine/draw/Skeleton.h"
 #include "engine/stage/Touches.h"
 #include "game/basic/BattleMessages.h"
+#include "game/ui/BattleView.h"
+#include "game/ui/BuildView.h"
 
 constexpr auto neutral = ECAMP_TYPE_Neutral, player = ECAMP_TYPE_Player, computer = ECAMP_TYPE_Computer1;
 

@@ -242,28 +242,33 @@ bool ActionAllAttack(BaseBuild& acting, const RuleItem&, int) {
     return true;
 }
 
-// By tag, from 1 on. Each comes in two forms: with a number of soldiers, and with a percentage of them.
-constexpr bool (*actions[])(BaseBuild&, const RuleItem&, int) = {
-    ActionDoNothing,
-    ActionAllAttack,
-    ActionBuildUpgrade,
-    shift<Amount::number>,
-    shift<Amount::percent>,
-    attack<Amount::number>,
-    attack<Amount::percent>,
-    ActionHelpNum,
-    ActionHelpRate,
-    attackMonster<Amount::number>,
-    attackMonster<Amount::percent>,
-    attackInRange<Amount::number>,
-    attackNearest<Amount::number>,
-    attackInRange<Amount::percent>,
-    attackNearest<Amount::percent>,
+// Many come in two forms: with a number of soldiers, and with a percentage of them.
+struct Action {
+    int tag;
+    bool (*act)(BaseBuild&, const RuleItem&, int input);
+};
+constexpr Action actions[] = {
+    {1, ActionDoNothing},
+    {2, ActionAllAttack},
+    {3, ActionBuildUpgrade},
+    {4, shift<Amount::number>},
+    {5, shift<Amount::percent>},
+    {6, attack<Amount::number>},
+    {7, attack<Amount::percent>},
+    {8, ActionHelpNum},
+    {9, ActionHelpRate},
+    {10, attackMonster<Amount::number>},
+    {11, attackMonster<Amount::percent>},
+    {12, attackInRange<Amount::number>},
+    {13, attackNearest<Amount::number>},
+    {14, attackInRange<Amount::percent>},
+    {15, attackNearest<Amount::percent>},
 };
 
 }  // namespace
 
 bool doAction(BaseBuild& build, const RuleItem& action, int input) {
-    if (action.tag < 1 || action.tag > static_cast<int>(std::size(actions))) return false;
-    return actions[action.tag - 1](build, action, input);
+    const auto found = std::find_if(std::begin(actions), std::end(actions),
+                                    [&](const Action& each) { return each.tag == action.tag; });
+    return found != std::end(actions) && found->act(build, action, input);
 }

@@ -291,43 +291,47 @@ bool BuildTypeNum(BaseBuild& build, const RuleItem& p, int&) {
            matches(p[1], camp->getBuildNumByType(eBulidType(p[0])), p[2]);
 }
 
-// By tag, from 1 on.
-constexpr bool (*conditions[])(BaseBuild&, const RuleItem&, int&) = {
-    StateUpgradeBuild,
-    StateProductRate,
-    CampPeopleMoreN,
-    HoldPeopleMoreN,
-    BuildInNBeAttack,
-    NeutralBuildInN,
-    PeopleMoreEnemyN,
-    HaveBuildMoreN,
-    OAttON,
-    OccuMonster,
-    EneBuildsMoreN,
-    EnePeopleMoreN,
-    EnePeopleLessN,
-    BuildsNoAttack,
-    BuildPeopleNumN,
-    PeopleCountInN,
-    HaveXXbuffer,
-    MoraleGtN,
-    OwnerNotDamage,
-    OwnerCampPeople,
-    RunTransformCommand,
-    CountDownSurplus,
-    BuildSoldierNum,
-    EnemySubDstSoldierNum,
-    EnemySubFriendSoldierNum,
-    EnemySubOtherSoldierNum,
-    EnemyBuildAfterSendNum,
-    EnemyBuildAfterReceiveNum,
-    SelfBuildLevel,
-    BuildTypeNum,
+struct Condition {
+    int tag;
+    bool (*holds)(BaseBuild&, const RuleItem&, int& output);
+};
+constexpr Condition conditions[] = {
+    {1, StateUpgradeBuild},
+    {2, StateProductRate},
+    {3, CampPeopleMoreN},
+    {4, HoldPeopleMoreN},
+    {5, BuildInNBeAttack},
+    {6, NeutralBuildInN},
+    {7, PeopleMoreEnemyN},
+    {8, HaveBuildMoreN},
+    {9, OAttON},
+    {10, OccuMonster},
+    {11, EneBuildsMoreN},
+    {12, EnePeopleMoreN},
+    {13, EnePeopleLessN},
+    {14, BuildsNoAttack},
+    {15, BuildPeopleNumN},
+    {16, PeopleCountInN},
+    {17, HaveXXbuffer},
+    {18, MoraleGtN},
+    {19, OwnerNotDamage},
+    {20, OwnerCampPeople},
+    {21, RunTransformCommand},
+    {22, CountDownSurplus},
+    {23, BuildSoldierNum},
+    {24, EnemySubDstSoldierNum},
+    {25, EnemySubFriendSoldierNum},
+    {26, EnemySubOtherSoldierNum},
+    {27, EnemyBuildAfterSendNum},
+    {28, EnemyBuildAfterReceiveNum},
+    {29, SelfBuildLevel},
+    {30, BuildTypeNum},
 };
 
 }  // namespace
 
 bool checkCondition(BaseBuild& build, const RuleItem& condition, int& output) {
-    if (condition.tag < 1 || condition.tag > static_cast<int>(std::size(conditions))) return true;
-    return conditions[condition.tag - 1](build, condition, output);
+    const auto found = std::find_if(std::begin(conditions), std::end(conditions),
+                                    [&](const Condition& each) { return each.tag == condition.tag; });
+    return found == std::end(conditions) || found->holds(build, condition, output);
 }

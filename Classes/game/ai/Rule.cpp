@@ -1,20 +1,19 @@
 #include "game/ai/Rule.h"
 
-#include <sstream>
+#include <algorithm>
 
-#include "game/app/HelperFunc.h"
+#include "game/basic/ui/splitStr.h"
 #include "game/battle/eCampType.h"
 
 RuleItem::RuleItem(const std::string& text) {
-    std::string numbers = text;
-    std::istringstream in(HelperFunc::replaceAllCharacters(numbers, "#", "\t"));
-    in >> tag;
-    for (int value; given < static_cast<int>(parameters.size()) && in >> value; ++given)
-        parameters[given] = value;
+    const std::vector<int> numbers = splitStrToInt(text, "#");
+    tag = numbers.front();
+    given = static_cast<int>(std::min(numbers.size() - 1, parameters.size()));
+    std::copy_n(numbers.begin() + 1, given, parameters.begin());
 }
 
 Rule::Rule(const std::string& conditionsText, const std::string& actionText) : action(actionText) {
-    for (const std::string& item : HelperFunc::tokenize(conditionsText, "+")) conditions.emplace_back(item);
+    for (const std::string& item : splitStr(conditionsText, "+")) conditions.emplace_back(item);
 }
 
 bool areRelated(int ownCamp, int otherCamp, int relation) {

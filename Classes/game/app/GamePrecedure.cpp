@@ -19,6 +19,7 @@
 #include "game/guide/GuideManager.h"
 #include "game/net/Session.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
 #include "game/ui/ItemManager.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"
@@ -156,6 +157,7 @@ void GamePrecedure::setRunning(bool running) {
 void GamePrecedure::begin(Pause& pause) {
     for (auto& node : engine::Actions::get().pauseAll()) pause.nodes.push_back(std::move(node));
     if (!pause.inForce) Singleton<TimeCalculator>::Get()->pause();
+    Singleton<BattleControl>::Get()->stopFightSounds();
     pause.inForce = true;
 }
 

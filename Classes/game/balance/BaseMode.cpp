@@ -11,6 +11,7 @@
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
 #include "game/user/UserObj.h"
 
 namespace {

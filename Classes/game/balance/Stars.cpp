@@ -5,10 +5,10 @@
 #include <set>
 
 #include "engine/core/Log.h"
-#include "game/app/HelperFunc.h"
 #include "game/app/Singleton.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/splitStr.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 
@@ -45,8 +45,10 @@ Ids readIds(std::istream& in) {
 Ids readIdList(std::istream& in) {
     std::string word;
     in >> word;
-    std::istringstream list(HelperFunc::replaceAllCharacters(word, "+", "\t"));
-    return readIds(list);
+    const std::vector<int> given = splitStrToInt(word, "+");
+    Ids ids{};
+    std::copy_n(given.begin(), std::min(given.size(), ids.size()), ids.begin());
+    return ids;
 }
 
 bool holds(const Ids& ids, int buildKey) {

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <sstream>
 
 #include "engine/core/Log.h"
 #include "game/ai/PolicyManager.h"
-#include "game/app/HelperFunc.h"
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/splitStr.h"
 #include "game/battle/Barracks.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/BuffManager.h"
@@ -23,7 +22,7 @@
 #include "game/guide/GuideManager.h"
 #include "game/pvp/PvpControl.h"
 #include "game/table/TableManager.h"
-#include "game/ui/PropsControl.h"
+#include "game/ui/BuildView.h"
 
 namespace {
 
@@ -106,6 +105,8 @@ std::unique_ptr<BaseBuild> BaseBuild::copyWithType(eBulidType type) {
     return copy;
 }
 
+BaseBuild::BaseBuild() = default;
+
 BaseBuild::~BaseBuild() {
     stopFightSound();
 }
@@ -129,6 +130,10 @@ void BaseBuild::init() {
 
 void BaseBuild::initView() {
     buildView = BuildView::createView(getCamp(), static_cast<int>(keyId), getBuildType());
+}
+
+void BaseBuild::setBuildView(BuildView* view) {
+    buildView = view;
 }
 
 void BaseBuild::setBuildInfo(BuildInfo info) {
@@ -175,7 +180,7 @@ int BaseBuild::requestPeople(int wanted) {
 }
 
 int BaseBuild::getMaxProduct() const {
-    return attr ? static_cast<int>(attr->maxProduct) : 0;
+    return attr ? static_cast<int>(countOf(static_cast<float>(attr->maxProduct))) : 0;
 }
 
 int BaseBuild::getMaxHold() const {
@@ -273,7 +278,7 @@ void BaseBuild::update() {
     updateBattleTip();
     updateUpgrade();
     repeatServerUpgrade();
-    if (!updateChange()) return;
+    updateChange();
     updateShot();
     product();
     updateMood();
@@ -315,21 +320,15 @@ void BaseBuild::repeatServerUpgrade() {
     serverUpLevel = 0;
 }
 
-bool BaseBuild::updateChange() {
+void BaseBuild::updateChange() {
     const float left = timeCalculator().getTimeLeft(timers.change);
     if (left == 0) {
-        cancelChange();
+        timeCalculator().removeTimeCalcultor(timers.change);
         if (changeType != getBuildType())
             postMessage(MSG_BUILD_CHANGE_OK, keyId, static_cast<int>(changeType));
-    } else if (left > 0) {
-        const int prop = Singleton<PropsControl>::Get()->getCurPropId(PropsControl::propFor(changeType));
-        const PropInfo* row = Singleton<TableManager>::Get()->getPropInfoById(prop);
-        if (!row) return false;
-        if (buildView) {
-            buildView->setExchangeProgress(static_cast<int>(percentLeft(left, row->effectValue)));
-        }
+    } else if (left > 0 && buildView) {
+        buildView->setExchangeProgress(static_cast<int>(percentLeft(left, changeSeconds)));
     }
-    return true;
 }
 
 float BaseBuild::getShotInterval() const {
@@ -406,10 +405,8 @@ void BaseBuild::showBattleTip(bool captured) {
 void BaseBuild::resolveAIState() {
     const BuildIns* row = Singleton<TableManager>::Get()->getBuildIns(buildInfo.insId);
     if (!row) return;
-    std::string list = row->aiList;
-    std::replace(list.begin(), list.end(), '+', '\t');
-    std::istringstream ids(list);
-    for (int id; ids >> id && id != 0;) aiStateList.push_back(id);
+    const std::vector<int> rules = splitStrToInt(row->aiList, "+");
+    aiStateList.assign(rules.begin(), std::find(rules.begin(), rules.end(), 0));
 }
 
 void BaseBuild::doAIState() {
@@ -439,11 +436,13 @@ void BaseBuild::setCurentAni(eBuildAni ani) {
 bool BaseBuild::startChange(float seconds) {
     if (timeCalculator().hasKey(timers.change)) return false;
     timeCalculator().createTimeCalcultor(timers.change, seconds);
+    changeSeconds = seconds;
     return true;
 }
 
 void BaseBuild::cancelChange() {
     timeCalculator().removeTimeCalcultor(timers.change);
+    changeType = EBUILD_TYPE_None;
 }
 
 void BaseBuild::cleanTimeCalcultor() {

@@ -11,8 +11,10 @@
 #include "game/battle/ActionStatus.h"
 #include "game/battle/BitSet32.h"
 #include "game/battle/BuildInfo.h"
-#include "game/ui/BuildView.h"
+#include "game/battle/eCampType.h"
+#include "game/ui/eBuildAni.h"
 
+class BuildView;
 class Camp;
 struct BuildAttr;
 
@@ -55,7 +57,7 @@ public:
     engine::Vec2 getPosition() const;
     engine::Rect boundingBox() const;
     BuildView* getBuildView() const { return buildView; }  // null: there is nothing to see
-    void setBuildView(BuildView* view) { buildView = view; }
+    void setBuildView(BuildView* view);
     ActionStatus* getActionStatu() const { return actionStatu; }
 
     // Soldiers
@@ -137,7 +139,7 @@ public:
     virtual void setLevel(unsigned value);
     virtual eBuildAni getCurentAni() const { return curentAni; }
     virtual void setCurentAni(eBuildAni ani);
-    virtual eBulidType getChangeType() const { return changeType; }  // what it is being changed to
+    virtual eBulidType getChangeType() const { return changeType; }  // what it is being changed to, or none
     virtual void setChangeType(eBulidType type) { changeType = type; }
     virtual bool getHaveDestroy() const { return haveDestroy; }
     virtual void setHaveDestroy(bool value) { haveDestroy = value; }
@@ -160,7 +162,7 @@ protected:
     static int getAttack(const Camp& attacker);  // percent, without buffs
     static unsigned countOf(float people);
 
-    BaseBuild() = default;
+    BaseBuild();
     void setOwnPeople(float people);
     void setAttrId(int id);
     const BuildAttr* getAttr() const { return attr; }  // null: no such row
@@ -180,7 +182,7 @@ private:
     void updateUpgrade();
     void finishUpgrade();
     void repeatServerUpgrade();
-    bool updateChange();  // false: it stands still for this frame
+    void updateChange();
     void updateShot();
     void updateMood();
 
@@ -190,6 +192,7 @@ private:
     eCampType baseCamp = ECAMP_TYPE_Neutral;
     eBuildAni curentAni = EBUILD_ANI_Stand;
     eBulidType changeType = EBUILD_TYPE_None;
+    float changeSeconds = 0;  // that the exchange takes
     bool haveDestroy = false, enableBattleTip = true;
     std::vector<int> aiStateList;      // AI rows, in the order in which they are tried
     std::set<int> tarFormationIdList;  // formations that have ended here

@@ -17,6 +17,7 @@
 #include "game/guide/GuideManager.h"
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/RankingControl.h"
+#include "game/ui/BattleView.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
 
@@ -38,7 +39,10 @@ void forward(BattleControl& battle, GameMessage* message) {
 
 void exchangeIsOver(BattleControl& battle, GameMessage* message) {
     const auto* change = dynamic_cast<MessageBuildChangeOk*>(message);
-    if (change) battle.doChangeBuildType(change->getBuild(), change->getChangeType());
+    const BaseBuild* build = change ? battle.getTargetBuild(change->getBuild()) : nullptr;
+    // It may have been captured since this was sent.
+    if (!build || build->getChangeType() != change->getChangeType()) return;
+    battle.doChangeBuildType(change->getBuild(), change->getChangeType());
 }
 
 void aimCook(BattleControl& battle, GameMessage* message) {
@@ -82,11 +86,13 @@ bool isActive(const BaseBuild& build) {
 
 }  // namespace
 
-BattleControl::BattleControl() {
+BattleControl::BattleControl() : battleView(engine::make<BattleView>()) {
     for (const auto& [id, handler] : handlers) {
         Singleton<MessageManager>::Get()->regisiterMessageHandler(id, this);
     }
 }
+
+BattleControl::~BattleControl() = default;
 
 void BattleControl::onReceiveMassage(GameMessage* message) {
     const auto handler = handlers.find(message->getMessageType());
@@ -97,7 +103,7 @@ void BattleControl::loadMapData(int) {
     camps = Singleton<MapHandler>::Get()->getCampList();
     createBuildList();
     if (isPvp) ownCamp = Singleton<PvpControl>::Get()->getMyCampType();
-    battleView.load();
+    battleView->load();
     running = true;
     Singleton<GuideManager>::Get()->clearGuideData();
     Singleton<MoraleManager>::Get()->clearMorale();
@@ -116,8 +122,8 @@ void BattleControl::update(float seconds) {
     if (!running) return;
     if (released) updateReleased(seconds);
     Singleton<PvpControl>::Get()->update(seconds);
-    battleView.updateUI(seconds);
-    battleView.refreshSliderPercent();
+    battleView->updateUI(seconds);
+    battleView->refreshSliderPercent();
     updateCampBuffShow();
     Singleton<MoraleManager>::Get()->update(seconds);
     Singleton<BuffManager>::Get()->update(seconds);
@@ -144,6 +150,10 @@ void BattleControl::doGamePause(bool pause) {
     postMessage(MSG_LITTLE_TIPS, pause ? 1 : 0);
 }
 
+void BattleControl::stopFightSounds() {
+    for (const auto& [key, build] : builds) build->stopFightSound();
+}
+
 void BattleControl::cleanGame() {
     PvpControl& match = *Singleton<PvpControl>::Get();
     if (isPvp) {
@@ -157,7 +167,7 @@ void BattleControl::cleanGame() {
     setOwnCamp(ECAMP_TYPE_Player);
     match.setPvpStatus(PVP_STATUS_None);
     creepsManager.cleanup();
-    battleView.clean();
+    battleView->clean();
     camps.clear();
     builds.clear();
     released = false;

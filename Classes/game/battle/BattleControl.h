@@ -10,8 +10,8 @@
 #include "game/battle/BuffIconNode.h"
 #include "game/battle/Camp.h"
 #include "game/battle/CreepsManager.h"
-#include "game/ui/BattleView.h"
 
+class BattleView;
 class CreepsBuild;
 class MessageFight;
 
@@ -23,6 +23,7 @@ class MessageFight;
 class BattleControl : public MessageHandler {
 public:
     BattleControl();
+    ~BattleControl() override;
 
     // The course of a battle
     void loadMapData(int mapDataId);
@@ -31,6 +32,7 @@ public:
     void setCurPause(bool pause) { released = !pause; }  // behind the result
     void update(float seconds);
     void doGamePause(bool pause);  // for a step of the tutorial
+    void stopFightSounds();        // whoever pauses: nobody counts their time then
     void cleanGame();
     void onReceiveMassage(GameMessage* message) override;
 
@@ -42,7 +44,7 @@ public:
     virtual void setIsPvp(bool pvp) { isPvp = pvp; }
     bool isPvpAndHost() const;
 
-    BattleView* getBattleView() { return &battleView; }
+    BattleView* getBattleView() const { return battleView; }
     CreepsManager* getCreepsManager() { return &creepsManager; }
 
     // Camps and buildings; null and a log line when there is none
@@ -114,7 +116,7 @@ private:
     void captureBuild(BaseBuild& build, BaseBuild& source, Camp& attacker, Camp& defender);
     void switchOwner(BaseBuild& build, eCampType owner);
 
-    BattleView battleView;
+    engine::Ptr<BattleView> battleView;  // the same one for good
     BuildList builds;
     CampList camps;
     eCampType ownCamp = ECAMP_TYPE_Player;

@@ -14,6 +14,8 @@
 #include "game/battle/postMessage.h"
 #include "game/pvp/PvpControl.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
+#include "game/ui/BuildView.h"
 
 // What the soldiers do: they march, reinforce, fight, are shot at, and come back from the creeps.
 
@@ -70,7 +72,7 @@ void BattleControl::doBuildSoliderMove(GameMessage* message) {
     formation->setDstBuildUid(order->getToBuild());
     formation->setSrcCamp(source->getCamp());
     formation->setDstCamp(target->getCamp());
-    formation->enterView(&battleView, formationOrder);
+    formation->enterView(battleView, formationOrder);
     if (isPvp && !order->getIsNet()) {
         // It sets off when the server has relayed the order, or doesn't answer.
         PvpProxy* proxy = Singleton<PvpControl>::Get()->getPvPProxy();
@@ -187,13 +189,13 @@ void BattleControl::doBuildAttack(GameMessage* message) {
     playAni(*turret, EBUILD_ANI_Shoot);
     Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_TURRET_SHOT, false);
     const engine::Vec2 aim = found->getPosition();
-    battleView.playBombShootAni(
+    battleView->playBombShootAni(
         place, aim, [this, solider = engine::Ptr<Solider>(found), aim] { doBombHitSolider(solider, aim); });
     Singleton<MoraleManager>::Get()->registMoraleMessage(turret->getCamp(), 1, MoraleManager::scaled, 0);
 }
 
 void BattleControl::doBombHitSolider(Solider* solider, engine::Vec2 point) {
-    battleView.playBombExplosionAni(point);
+    battleView->playBombExplosionAni(point);
     if (solider->checkStatus(Solider::arrived)) return;
     solider->doBombHit();
     solider->doDead();
@@ -232,7 +234,7 @@ void BattleControl::doCreepsReturnSolider(int creepsKey, eCampType camp, int src
         engine::log("[error] BattleControl::doCreepsReturnSolider : Build[%d] is not a creeps", creepsKey);
         return;
     }
-    battleView.playReturnSoliderParticle(creeps->getPosition(), source->getPosition(), [=, this] {
+    battleView->playReturnSoliderParticle(creeps->getPosition(), source->getPosition(), [=, this] {
         doReturnSoliderArrived(creepsKey, camp, srcKey, formationId, soldiers);
     });
 }

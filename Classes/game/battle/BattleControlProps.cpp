@@ -10,9 +10,12 @@
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
+#include "game/battle/BuffView.h"
 #include "game/battle/postMessage.h"
 #include "game/pvp/PvpControl.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
+#include "game/ui/BuildView.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
 
@@ -97,10 +100,11 @@ void BattleControl::doBuildFreeze(GameMessage*) {
     for (const auto& [type, camp] : camps) {
         camp->freezeAllFormation(seconds);
         for (const auto& [id, formation] : camp->getFormationList()) {
-            battleView.playFreezeAni(formation->getPosition(), seconds);
+            const bool isMarching = formation->getAliveEntityCount() > 0;
+            if (isMarching) battleView->playFreezeAni(formation->getPosition(), seconds);
         }
     }
-    battleView.playPropAni(EPROP_TYPE_Freeze, {});
+    battleView->playPropAni(EPROP_TYPE_Freeze, {});
 }
 
 void BattleControl::doCallCook() {
@@ -116,13 +120,14 @@ void BattleControl::doCallCook() {
     const auto share = static_cast<size_t>(drawCookShare(*prop) * static_cast<float>(soldiers.size()));
     soldiers.resize(std::min(share + 1, soldiers.size()));
     for (Solider* solider : soldiers) solider->doDead();
-    battleView.playCookBottom(point);
+    battleView->playCookBottom(point);
     props().setCdTime(prop->id, props().getPropUseCamp(EPROP_TYPE_Cook));
 }
 
 void BattleControl::initCampBuffView(engine::Node* slotNode, eCampType camp) {
     auto& icons = buffIcons[camp];
     for (size_t i = 0; i < icons.size(); ++i) {
+        if (icons[i]) icons[i]->getBuffView()->removeFromParent();
         icons[i] = std::make_unique<BuffIconNode>();
         icons[i]->setCampType(camp);
         const engine::Node* place = slotNode->findName("mBuff" + std::to_string(i + 1));
@@ -153,7 +158,7 @@ void BattleControl::startCampBuffShow(eCampType camp, eBuffType type, float seco
 }
 
 void BattleControl::addBuffTips(eCampType camp, eBuffType type, int source) {
-    if (camp == ownCamp) battleView.addBuffTips(type, source);
+    if (camp == ownCamp) battleView->addBuffTips(type, source);
 }
 
 void BattleControl::updateCampBuffShow() {

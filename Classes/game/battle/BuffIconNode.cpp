@@ -2,9 +2,18 @@
 
 #include "game/app/Singleton.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/battle/BuffView.h"
 
 static TimeCalculator& timeCalculator() {
     return *Singleton<TimeCalculator>::Get();
+}
+
+BuffIconNode::BuffIconNode() : view(BuffView::create()) {}
+
+BuffIconNode::~BuffIconNode() = default;
+
+void BuffIconNode::setPosition(engine::Vec2 position) {
+    view->setPosition(position);
 }
 
 void BuffIconNode::start(eCampType camp, eBuffType type, float seconds) {

@@ -2,20 +2,24 @@
 
 #include <string>
 
-#include "game/battle/BuffView.h"
+#include "engine/core/Geometry.h"
+#include "engine/core/Object.h"
+#include "game/battle/eBuffType.h"
 #include "game/battle/eCampType.h"
+
+class BuffView;
 
 // One of the three places beside a camp's portrait where a running buff is shown. Holds its view, which hangs
 // in the battle page and may outlive it.
 class BuffIconNode {
 public:
-    BuffIconNode() : view(BuffView::create()) {}
-    virtual ~BuffIconNode() = default;
+    BuffIconNode();
+    virtual ~BuffIconNode();
 
     void start(eCampType camp, eBuffType type, float seconds);
     void update();
     void clearNode();
-    void setPosition(engine::Vec2 position) { view->setPosition(position); }
+    void setPosition(engine::Vec2 position);
     BuffView* getBuffView() const { return view; }
 
     virtual eCampType getCampType() const { return campType; }

@@ -7,6 +7,7 @@
 #include "game/app/GamePrecedure.h"
 #include "game/app/HelperFunc.h"
 #include "game/app/Singleton.h"
+#include "game/balance/LevelFeatures.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/BaseBuild.h"
@@ -18,7 +19,6 @@
 namespace {
 
 constexpr int firstMoraleBuff = 1000;
-constexpr int firstLevelWithIcons = 1120;
 constexpr int endOfMorale = -1;  // as the source of a buff
 constexpr float leastValue = 0.0001f;
 
@@ -201,7 +201,7 @@ float BuffManager::getBuffProduceSpeed(eCampType camp, float value) const {
 // The player sees the buffs that were won, not those of morale.
 void BuffManager::showBuffEffect(eCampType camp, int buffId, int source) {
     const int checkPoint = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;
-    if (checkPoint < firstLevelWithIcons || buffId >= firstMoraleBuff) return;
+    if (checkPoint < firstLevelWithBuffIcons || buffId >= firstMoraleBuff) return;
     const BuffData* row = getRow(buffId);
     if (!row || row->type == EBUFF_TYPE_FillPeople) return;
     postMessage(MSG_BUFF_SHOW, static_cast<int>(camp), row->type, row->duration, source);

@@ -169,7 +169,7 @@ FormationV2* Camp::getFormationById(int id) const {
 }
 
 float Camp::getFormationMoveSpeed() const {
-    return Singleton<BuffManager>::Get()->getBuffMoveSpeed(campType, formationSpeed);
+    return Singleton<BuffManager>::Get()->getBuffMoveSpeed(campType, marchSpeed);
 }
 
 void Camp::freezeAllFormation(float seconds) {

@@ -23,6 +23,8 @@ using FormationList = std::map<unsigned, engine::Ptr<FormationV2>>;  // by forma
 // out of the table that it was in.
 class Camp {
 public:
+    static constexpr float marchSpeed = 50;  // map units per second, without buffs
+
     static Camp* createCamp(eCampType type);  // the caller's
     Camp() = default;
     virtual ~Camp();
@@ -85,7 +87,6 @@ private:
     bool hasBuild = true;
     BuildList builds;
     FormationList formations;
-    float formationSpeed = 50;
     bool active = true;  // until it is dissolved
     unsigned killed = 0, produced = 0;
     std::unique_ptr<AI> ai;

@@ -8,6 +8,8 @@
 #include "game/battle/Camp.h"
 #include "game/guide/GuideManager.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
+#include "game/ui/BuildView.h"
 
 namespace {
 

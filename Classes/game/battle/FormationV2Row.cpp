@@ -6,6 +6,7 @@
 
 #include "game/battle/FormationV2.h"
 #include "game/battle/MapObject.h"
+#include "game/battle/SoliderView.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/stage/Node.h"
 #include "game/battle/FormationV2Slot.h"
 
 class FormationV2;

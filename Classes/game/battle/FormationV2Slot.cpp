@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/battle/FormationV2Row.h"
+#include "game/battle/SoliderView.h"
 
 FormationV2Slot::~FormationV2Slot() {
     if (entity) entity->setFormationSlot(nullptr);  // a shell on its way may still hold the soldier

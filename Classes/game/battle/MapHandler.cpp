@@ -38,6 +38,12 @@ MapHandler::Path wayTo(const AStarNode* goal) {
 
 }  // namespace
 
+MapHandler::MapHandler() = default;
+
+MapHandler::~MapHandler() {
+    cleanMapData();
+}
+
 void MapHandler::createMap(const std::string& file) {
     tileMap = engine::TileMap::create(file);
     if (!tileMap) {

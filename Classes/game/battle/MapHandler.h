@@ -15,7 +15,8 @@ using MapObjectList = std::map<int, engine::Ptr<MapObject>>;  // by uid
 // cleanMapData(); in between it finds the ways of the formations.
 class MapHandler {
 public:
-    ~MapHandler() { cleanMapData(); }
+    MapHandler();
+    ~MapHandler();
 
     void createMap(const std::string& file);  // a file that cannot be read leaves everything empty
     bool parseMapData(engine::TileMap* map);  // objects and graph

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/balance/LevelFeatures.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/postMessage.h"
@@ -12,7 +13,6 @@
 
 namespace {
 
-constexpr int firstLevelWithMorale = 1110;
 constexpr float highestMorale = 100;
 constexpr float decayPerRefresh = -1;
 constexpr float refreshSeconds = 1;

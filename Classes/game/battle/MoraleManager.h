@@ -7,7 +7,7 @@
 #include "game/battle/eCampType.h"
 
 // The morale of the camps, 0 to 100: fights and captures move it, it sinks by itself, and its level grants
-// buffs. Exists from level 1110 on; below that nothing happens.
+// buffs. The first levels have none (see LevelFeatures.h): there nothing happens.
 class MoraleManager : public MessageHandler {
 public:
     enum Compute : int { plain = 0, scaled = 1 };  // scaled: by the band in which the camp's morale lies

@@ -13,6 +13,7 @@
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/pvp/PvpControl.h"
+#include "game/ui/BattleView.h"
 
 namespace {
 
@@ -106,6 +107,11 @@ void MoraleView::changeCampType(eCampType value) {
     camp = value;
     changeIco();
     changeName();
+    changeIconBg(place, camp == battle().getOwnCamp());
+    glowState = none;
+    if (!glow) return;
+    glow->stopMovement();
+    glow->setVisible(false);
 }
 
 engine::Node* MoraleView::findPart(const std::string& name) const {

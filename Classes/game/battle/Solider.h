@@ -1,10 +1,11 @@
 #pragma once
 
+#include "engine/core/Geometry.h"
 #include "engine/core/Object.h"
-#include "game/battle/SoliderView.h"
 #include "game/battle/eCampType.h"
 
 class FormationV2Slot;
+class SoliderView;
 
 // A marching soldier. It stands in a slot of its row, which moves it.
 class Solider : public engine::Object {
@@ -12,7 +13,8 @@ public:
     enum Status : unsigned { dead = 1, arrived = 2 };  // bits
 
     static engine::Ptr<Solider> create(eCampType source, eCampType target);  // null when either is none
-    Solider(eCampType source, eCampType target) : camp(source), target(target) {}
+    Solider(eCampType source, eCampType target);
+    ~Solider() override;
     bool init() override;
 
     eCampType getSrcCamp() const { return camp; }
@@ -20,11 +22,11 @@ public:
     void addStatus(unsigned value) { status |= value; }
 
     engine::Vec2 getPosition() const;  // world; zero outside a row
-    void setLocalPosition(float x, float y) { view->setPosition(x, y); }
-    void setLocalZOrder(int order) { view->setOrder(order); }
-    void setLocalRotation(float degrees) { view->setRotation(degrees); }
-    void faceLeft() { view->face(true); }
-    void faceRight() { view->face(false); }
+    void setLocalPosition(float x, float y);
+    void setLocalZOrder(int order);
+    void setLocalRotation(float degrees);
+    void faceLeft();
+    void faceRight();
 
     void doBombHit() {}
     void doDead();  // stays in its slot, but counts no more

@@ -50,6 +50,16 @@ void SoliderView::refresh() {
     sprite->run(engine::repeat(engine::animate(walk)));
 }
 
+void SoliderView::pause() {
+    Node::pause();
+    if (sprite) sprite->pause();
+}
+
+void SoliderView::resume() {
+    Node::resume();
+    if (sprite) sprite->resume();
+}
+
 void SoliderView::face(bool left) {
     if (sprite) sprite->setFlippedX(left);
 }

@@ -13,6 +13,8 @@ public:
     void cleanUp() override;
 
     void refresh();  // without the animation nothing is shown
+    void pause();    // its walk, too
+    void resume();
     void face(bool left);
     void show(bool visible);
     engine::Vec2 getWorldPosition() const;

@@ -107,7 +107,7 @@ void AchievementAwardTable::sortAchievementAward(const std::map<int, Achievement
     }
 }
 
-// Claimable ones by id, then those that the server left out or that are taken, then those in progress.
+// Claimable ones by id, then those that are not complete or that the server left out, then the claimed ones.
 void AchievementAwardTable::sortAchieveByCategory(List& list) {
     const auto place = [](const AchievementAward* award) {
         constexpr int places[] = {1, 2, 0};  // by showState

@@ -13,7 +13,7 @@ enum AchieveCategory : int {
 
 struct AchievementAward {
     struct AchieveInfo {  // the server's word on an achievement
-        int status = 0;   // 1 claimable, 2 taken, else in progress
+        int status = 0;   // 1 claimable, 2 not complete, else claimed
         int receiveCount = 0;
         int completeCount = 0;
     };
@@ -32,7 +32,7 @@ struct AchievementAward {
     std::string desc;
     int baseReceive = 0;  // added to receiveCount where that is shown
 
-    int showState = 0;     // 2 claimable, 1 in progress, 0 other
+    int showState = 0;     // 2 claimable, 1 claimed, 0 not complete
     int receiveCount = 0;  // players who have it
     int completeCount = 0;
 
@@ -54,7 +54,7 @@ public:
     int getAchievementCount(int category) const;
     bool isAchieveMentAwardComplent(int category) const;  // is a reward waiting?
 
-    // Takes over the server's answer: what can be claimed first, what is in progress last.
+    // Takes over the server's answer: what can be claimed first, what has been claimed last.
     void sortAchievementAward(const std::map<int, AchievementAward::AchieveInfo>& states);
 
 private:

@@ -46,6 +46,13 @@ void TableManager::queueAllTables() {
     engine::Scheduler::get().everyFrame(this, -1);
 }
 
+void TableManager::loadAllTablesNow() {
+    if (loadQueue.empty()) queueAllTables();
+    do {
+        syncLoadCsv();
+    } while (loadState != loaded);
+}
+
 void TableManager::update(float) {
     syncLoadCsv();
 }

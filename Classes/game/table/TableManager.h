@@ -65,6 +65,7 @@ public:
     eCsvLoadState getLoadState() const { return loadState; }
     void setLoadState(eCsvLoadState state) { loadState = state; }
     void update(float seconds) override;
+    void loadAllTablesNow();     // for a start without a loading screen
     void loadErrorCodeTables();  // at launch, with the platforms
     void loadGuideTable();
     void loadNoticeTable();

@@ -17,6 +17,7 @@
 #include "game/battle/MapHandler.h"
 #include "game/guide/GuideManager.h"
 #include "game/ui/ArrowWidget.h"
+#include "game/ui/BuildView.h"
 #include "game/ui/HpSlider.h"
 
 // How the layer is filled and kept up to date. Touches are in BattleViewTouch.cpp, effects in
@@ -193,9 +194,8 @@ void BattleView::clean() {
 void BattleView::updateUI(float seconds) {
     setTimeLeft(Singleton<BalanceControl>::Get()->getTimeLeft());
     for (const auto& [key, build] : battle().getBuildList()) {
-        if (!build->isVisible()) continue;
-        build->updateUI();
         build->updateTime(seconds);
+        if (build->isVisible()) build->updateUI();
     }
     if (mGuidePending && battle().isBorning()) {
         mGuidePending = false;

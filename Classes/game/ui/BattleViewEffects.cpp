@@ -15,6 +15,7 @@
 #include "game/guide/GuideManager.h"
 #include "game/table/TableManager.h"
 #include "game/ui/BattleView.h"
+#include "game/ui/BuildView.h"
 
 using engine::MovementEvent;
 using engine::Skeleton;

@@ -8,6 +8,7 @@
 #include "game/guide/GuideManager.h"
 #include "game/ui/ArrowWidget.h"
 #include "game/ui/BattleView.h"
+#include "game/ui/BuildView.h"
 #include "game/ui/PropsControl.h"
 
 // Dragging soldiers from one building to another.

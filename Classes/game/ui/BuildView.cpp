@@ -17,6 +17,7 @@
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
 
 // Refresh, look and soldier bubble of a building. Its animations are in BuildViewAnimations.cpp, its signs
 // and bars in BuildViewSigns.cpp.
@@ -31,6 +32,7 @@ constexpr float digitScale = 0.85f;
 constexpr engine::Size digitCell = {14, 20};
 constexpr float turretBubbleRise = 50;
 constexpr float doubleTapSeconds = 0.25f;
+constexpr const char* secondTap = "secondTap";
 constexpr float almostFull = 0.999f;
 constexpr int lastLevel = 5;
 
@@ -218,10 +220,12 @@ void BuildView::playCampChange(BaseBuild& build) {
 
 void BuildView::refreshType(const BaseBuild& build) {
     if (mBuildType >= EBUILD_TYPE_Barracks && mBuildType <= EBUILD_TYPE_Institute) playAni(EBUILD_ANI_Stand);
+    adjustByLevel(mBuildType, levelOf(build));
     if (mBuildType == EBUILD_TYPE_Barracks) changeFlagByLevel(levelOf(build));
     if (mBuildType == EBUILD_TYPE_Turret) {
         drawAttackRange();
         changeTowerLogo(build);
+        changeTurretBone(build);
     } else if (mBuildType != EBUILD_TYPE_Creeps && mRangeArmature) {
         mRangeArmature->removeFromParent();
         mRangeArmature = nullptr;
@@ -372,10 +376,11 @@ void BuildView::updatePeoplePercent(const BaseBuild& build) {
 
 void BuildView::onClick(engine::Widget*) {
     if (std::exchange(mTapPending, !mTapPending)) {
+        unschedule(secondTap);
         if (mCanTouch && getCampType() == battle().getOwnCamp()) doBuildUpgrade();
         return;
     }
-    run(engine::sequence({engine::wait(doubleTapSeconds), engine::call([this] { onCaleTime(0); })}));
+    scheduleOnce(secondTap, doubleTapSeconds, [this](float seconds) { onCaleTime(seconds); });
 }
 
 void BuildView::onCaleTime(float) {

@@ -6,6 +6,7 @@
 #include "game/app/Singleton.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
+#include "game/ui/BattleView.h"
 #include "game/ui/BuildView.h"
 
 using engine::MovementEvent;

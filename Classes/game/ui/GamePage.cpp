@@ -10,6 +10,7 @@
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/balance/BalanceControl.h"
+#include "game/balance/LevelFeatures.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
@@ -25,6 +26,7 @@
 #include "game/social/ChattingControl.h"
 #include "game/social/MsgPanel.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
 #include "game/ui/HpSlider.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
@@ -49,7 +51,6 @@ constexpr float titleSeconds = 10;
 constexpr int textNotice = 400, textNoPower = 407, textLeaveMatch = 905;
 constexpr int titleOfRule = 100;  // text of the first win rule - 1
 constexpr int firstSideWorld = 1000, lastLevel = 2999;
-constexpr int lastLevelWithoutShares = 1139, lastLevelWithoutChat = 1140, lastLevelWithTips = 14;
 constexpr int randomMatch = 1;
 constexpr int freezeProp = 7;
 
@@ -91,8 +92,7 @@ void abandonLevel(engine::Widget*) {
 
 // The change of pages closes every dialog, so the box waits until it is over, and gone itself.
 void askForPower() {
-    const Window* box = Window::Create("GenerlDialog.csb");
-    if (box && box->isShow()) {
+    if (Window::isOpen("GenerlDialog.csb")) {
         engine::Stage::get().later(askForPower);
         return;
     }
@@ -248,7 +248,7 @@ void GamePage::resetPauseButton(bool isMatch) {
         return;
     }
     pauseButton->setPictures(pausePicture, pausePicture);
-    if (game().getCurMapInfo()->checkPointId <= lastLevelWithoutChat) return;
+    if (game().getCurMapInfo()->checkPointId < firstLevelWithChat) return;
     engine::Node* chat = Singleton<ChattingControl>::Get()->getChattingButton(true);
     if (chat) root->add(engine::Ptr<engine::Node>(chat));
 }
@@ -256,10 +256,10 @@ void GamePage::resetPauseButton(bool isMatch) {
 void GamePage::onEnter() {
     GameScene::onEnter();
     const int map = game().getCurMapInfo()->mapDataId;
-    showSoldierControl(map > lastLevelWithoutShares);
+    showSoldierControl(map >= firstLevelWithShares);
     if (tips) tips->removeFromParent();
     tips = nullptr;
-    if (battle().getIsPvp() || map / 1000 != 1 || map % 1000 / 10 > lastLevelWithTips) return;
+    if (battle().getIsPvp() || map < firstSideWorld || map > lastLevelWithHints) return;
     tips = LittleTips::create(LittleTips::left, true);
     if (tips) add(tips);
 }

@@ -1,17 +1,23 @@
 #include "game/ui/GameReady.h"
 
 #include "engine/ui/Layouts.h"
+#include "engine/ui/Widget.h"
+#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
+#include "game/ui/BattleView.h"
 #include "game/ui/PropsControl.h"
 
 bool GameReady::init() {
     root = engine::loadLayout("GenerlPage.csb");
     if (!Node::init() || !root) return false;
+    // The buttons of the page below work already.
+    if (auto* wrapper = dynamic_cast<engine::Widget*>(root.get())) wrapper->setTouchable(false);
     levelCountdown = createCountdown("fla_PVEdaoshu_fixed");
     matchCountdown = createCountdown("fla_daoshu_fixed");
     add(root);
+    scheduleUpdate();
     return true;
 }
 
@@ -42,6 +48,16 @@ void GameReady::onShow() {
     countdown.setVisible(true);
     countdown.play("play");
     setVisible(true);
+}
+
+// A pause holds actions only.
+void GameReady::update(float) {
+    if (!isVisible()) return;
+    const bool runs = Singleton<GamePrecedure>::Get()->getGameIng();
+    for (engine::Skeleton* countdown : {levelCountdown.get(), matchCountdown.get()}) {
+        if (!countdown->isVisible() || countdown->isPlaying() == runs) continue;
+        runs ? countdown->resumeMovement() : countdown->pauseMovement();
+    }
 }
 
 void GameReady::animationCallback(engine::Skeleton*, engine::MovementEvent event, const std::string&) {

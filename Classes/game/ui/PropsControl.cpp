@@ -15,6 +15,7 @@
 #include "game/guide/GuideManager.h"
 #include "game/pvp/PvpControl.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BuildView.h"
 #include "game/user/UserObj.h"
 
 // Choosing, aiming, applying and cooling down. The bar and the talk with the server have files of their own:

@@ -38,13 +38,8 @@ TableManager& tables() {
     return *Singleton<TableManager>::Get();
 }
 
-bool isOpen(const char* window) {
-    const Window* found = Window::Create(window);
-    return found && found->isShow();
-}
-
 void close(const char* window) {
-    if (Window* found = Window::Create(window)) found->setShow(false);
+    if (Window* found = Window::find(window)) found->setShow(false);
 }
 
 void post(eMessageType id, const std::string& numbers, const char* reason) {
@@ -74,7 +69,7 @@ void creditPower(int price, int count) {
                                                                    powerPerIcon, player().getPvePower());
     pay(price, "PropsControl::doBuyPropRsp PowerType");
     player().addPvePower(count, false);
-    if (!isOpen("LevelDialog.csb")) return;
+    if (!Window::isOpen("LevelDialog.csb")) return;
     close("ShopDialog.csb");
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
     close("LevelDialog.csb");
@@ -138,9 +133,9 @@ void PropsControl::doBuyPropRsp(const pelko::CSBuyItemResp& reply) {
     }
     Singleton<SyncControl>::Get()->addSyncUseDiamondData(id, count, price);
 
-    if (Singleton<GamePrecedure>::Get()->getEnterGame() && isOpen("ShopDetailed.csb")) {
+    if (Singleton<GamePrecedure>::Get()->getEnterGame() && Window::isOpen("ShopDetailed.csb")) {
         close("ShopDetailed.csb");
     }
     Window::showTextTip(tables().getText(textBought));
-    if (isOpen("backpackDialog.csb") && isOpen("ShopDialog.csb")) close("ShopDialog.csb");
+    if (Window::isOpen("backpackDialog.csb") && Window::isOpen("ShopDialog.csb")) close("ShopDialog.csb");
 }

@@ -42,7 +42,9 @@ void MailData::initMail() {
 }
 
 void MailData::loadMailData(const std::string& name) {
-    if (readRecord(StoreFile::read(name))) return;
+    const std::string file = StoreFile::read(name);
+    if (readRecord(file)) return;
+    if (!file.empty()) StoreFile::keepDamaged(name, file);
     if (StoreFile::recover(name) && readRecord(StoreFile::read(name))) return;
     initMailData();
 }
@@ -64,6 +66,7 @@ bool MailData::readRecord(const std::string& file) {
     // nothing behind it can be read.
     removeMails([](const auto& mail) { return !mail.IsInitialized(); });
     if (!whole) {
+        StoreFile::keepDamaged(fileName, file);
         pelko::DataMail kept;
         for (const auto& mail : record->mailinfovec().mailinfo()) addMail(kept, mail);
         kept.set_newmail(record->newmail());

@@ -75,6 +75,12 @@ bool write(const std::string& name, const std::string& bytes) {
     return true;
 }
 
+void keepDamaged(const std::string& name, const std::string& bytes) {
+    const std::string aside = "damaged_" + name;
+    engine::log("[error]StoreFile %s is damaged: kept as %s", path(name).c_str(), aside.c_str());
+    write(aside, bytes);
+}
+
 std::string pack(const std::string& record) {
     const size_t fill = blockSize - (record.size() + headSize) % blockSize;
     const size_t total = headSize + record.size() + fill;

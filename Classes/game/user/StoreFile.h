@@ -21,6 +21,9 @@ bool recover(const std::string& name);
 // True: a power cut can't take it away any more. False: the old file is untouched.
 bool write(const std::string& name, const std::string& bytes);
 
+// Puts what can't be read whole aside as "damaged_" + name, so that a person may still save some of it.
+void keepDamaged(const std::string& name, const std::string& bytes);
+
 // The form of the stores that hold lists: a head of 5 bytes (size of the file, number of fill bytes), the
 // record, and fill bytes up to whole blocks of 16.
 std::string pack(const std::string& record);

@@ -1,5 +1,6 @@
 #include "game/user/UserObj.h"
 
+#include <google/protobuf/io/coded_stream.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -16,6 +17,7 @@
 #include "game/user/StoreFile.h"
 
 using engine::log;
+using google::protobuf::io::CodedInputStream;
 
 namespace {
 
@@ -26,6 +28,37 @@ constexpr int propSlots = 3;
 
 uint64_t deviceTime() {
     return static_cast<uint64_t>(engine::Clock::seconds());
+}
+
+bool skipField(CodedInputStream& in, uint32_t tag) {
+    uint64_t number;
+    int length;
+    switch (tag & 7) {  // how the field is written
+        case 0:
+            return in.ReadVarint64(&number);
+        case 1:
+            return in.Skip(8);
+        case 2:
+            return in.ReadVarintSizeAsInt(&length) && in.Skip(length);
+        case 5:
+            return in.Skip(4);
+        default:
+            return false;
+    }
+}
+
+// How far a record can be read: to its end, or to the first field that is damaged.
+size_t wholeLength(const std::string& bytes) {
+    if (pelko::UserData().ParsePartialFromString(bytes)) return bytes.size();
+    CodedInputStream in(reinterpret_cast<const uint8_t*>(bytes.data()), static_cast<int>(bytes.size()));
+    size_t whole = 0;
+    while (const uint32_t tag = in.ReadTag()) {
+        if (!skipField(in, tag)) break;
+        const auto end = static_cast<size_t>(in.CurrentPosition());
+        if (!pelko::UserData().ParsePartialFromString(bytes.substr(whole, end - whole))) break;
+        whole = end;
+    }
+    return whole;
 }
 
 // The first entry of a list whose key has that value; null when there is none.
@@ -108,22 +141,24 @@ void UserObj::initUserObj() {
     Singleton<GuideManager>::Get()->initGuideData();
 }
 
+// The next save takes the file's place, and with it what could not be read.
 bool UserObj::loadDataFromFile(const std::string& name) {
     const std::string bytes = StoreFile::read(name);
-    return !bytes.empty() && replaceRecord(bytes);
+    const size_t length = replaceRecord(bytes);
+    if (length < bytes.size()) StoreFile::keepDamaged(name, bytes);
+    return length > 0;
 }
 
-bool UserObj::replaceRecord(const std::string& bytes) {
+size_t UserObj::replaceRecord(const std::string& bytes) {
     // Of a damaged record the whole fields in front of the damage count. The parser would keep the broken one
     // too, and once that is saved, nothing behind it can be read again.
     pelko::UserData read;
-    int length = static_cast<int>(bytes.size());
-    while (length > 0 && !read.ParsePartialFromArray(bytes.data(), length)) --length;
-    if (length == 0) return false;
+    const size_t length = wholeLength(bytes);
+    if (length == 0 || !read.ParsePartialFromArray(bytes.data(), static_cast<int>(length))) return 0;
     mUserData->Swap(&read);
     mCheckPointMap.clear();  // referred to the old entries
     completeLoginData();
-    return true;
+    return length;
 }
 
 void UserObj::loadPlayerData() {

@@ -184,12 +184,12 @@ private:
         UserObj& user;
     };
 
-    // False: nothing could be read, the record stays. Damaged bytes give what is readable of them.
-    bool replaceRecord(const std::string& bytes);
+    // Answers how much of it is read: up to the first damaged field. 0: the old record stays.
+    size_t replaceRecord(const std::string& bytes);
     void completeLoginData();
     pelko::MissionState* missionToChange(int id);  // a new one if need be; null without mission data
 
-    bool mNoSaveData = false;
+    bool mNoSaveData = true;
     std::unique_ptr<pelko::UserData> mUserData;
     std::map<int, pelko::CheckPtSaveData*> mCheckPointMap;  // the record's own entries
     std::map<int, int> mPropMap, mPropItemMap, mLostPointMap, mAchieveTipMap;

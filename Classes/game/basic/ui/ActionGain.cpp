@@ -124,6 +124,7 @@ void ActionGain::bounceReceiver() {
     const auto flash = engine::Skeleton::create("fla_TB");
     flash->play("play");
     flash->setPosition(mReceiver->size().width / 2, mReceiver->size().height / 2);
+    mReceiver->removeTag(flashTag);
     mReceiver->add(flash, 1, flashTag);
 }
 
