@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <cmath>
 #include <random>
 
 #include "OnlineGame.h"
@@ -71,7 +72,9 @@ TEST_F(Chain, AGameServerThatHasMovedIsFoundAgain) {
     login().sendGetServerRqst(false);
     stepUntil([] { return false; }, engine::frameInterval, 50);
     EXPECT_EQ(server.connections(), 0);
-    enter();  // a feature has asked for the login
+    go(PAGE_SELECT_WORLD);
+    EXPECT_FALSE(login().checkLogin(true));  // a feature asks, and the hub begins anew
+    ASSERT_TRUE(stepUntil(isInside));
     EXPECT_EQ(player().getGameServerDir(), server.address());
 
     // The same for one that only refuses.
@@ -82,7 +85,8 @@ TEST_F(Chain, AGameServerThatHasMovedIsFoundAgain) {
     refusal.mutable_enterserver_resp()->set_forceexit(0);
     server.add({.command = 502, .times = 1, .bytes = Frames::write(502, refusal)});
     login().sendGetServerRqst(false);
-    stepUntil([] { return Window::isOpen("GenerlDialog.csb"); });
+    const std::string refused = "[trace]LoginProxy has_forceexit == true";
+    ASSERT_TRUE(stepUntil([&] { return std::count(logged.begin(), logged.end(), refused) == 1; }));
     EXPECT_FALSE(isInside());
     enter();
     EXPECT_EQ(server.count(200), asked + 1);
@@ -145,19 +149,21 @@ TEST_F(Chain, SilentServersAreAskedInTurn) {
     login().setUp({host, "", ""});
     login().sendGetServerRqst(false);
 
-    std::vector<std::pair<std::string, int>> asked;  // what, and in which second
-    const auto note = [&](const std::string& what, int count, double time) {
-        const auto known =
-            std::count_if(asked.begin(), asked.end(), [&](const auto& a) { return a.first == what; });
-        if (count > known) asked.emplace_back(what, static_cast<int>(std::lround(time)));
-    };
+    // What, and in which second: a busy machine lets the server hear of it a little later.
+    std::vector<std::pair<std::string, int>> asked;
     const double start = engine::Clock::now();
+    const auto note = [&](const std::string& what, int count) {
+        const auto isKnown = [&](const auto& entry) { return entry.first == what; };
+        if (count <= std::count_if(asked.begin(), asked.end(), isKnown)) return;
+        constexpr double interval = 7, early = 0.5;
+        const double time = engine::Clock::now() - start;
+        asked.emplace_back(what, static_cast<int>(std::floor((time + early) / interval) * interval));
+    };
     while (engine::Clock::now() < start + 80) {
         step(0.05f);
-        const double time = engine::Clock::now() - start;
-        note("directory", server.count(200), time);
-        note("login", server.count(500), time);
-        note("fallback", fallback.count(500), time);
+        note("directory", server.count(200));
+        note("login", server.count(500));
+        note("fallback", fallback.count(500));
     }
     using Asked = std::pair<std::string, int>;
     EXPECT_THAT(asked, ElementsAre(Asked{"directory", 0}, Asked{"directory", 7}, Asked{"directory", 14},

@@ -11,6 +11,8 @@ namespace {
 // The built program, from its logo to the hub.
 class Road : public Program {
 protected:
+    Road() { setenv("ASAN_OPTIONS", "detect_leaks=0", 1); }  // the Java machine keeps some to the end
+
     static constexpr const char *syncPage = "massageType=[40]", *hub = "massageType=[5]";
 
     void playToHub(const std::string& server) {

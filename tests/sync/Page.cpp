@@ -2,6 +2,7 @@
 
 #include "SaveData.pb.h"
 #include "SyncData.pb.h"
+#include "engine/core/Random.h"
 #include "game/user/StoreFile.h"
 #include "game/user/SyncPage.h"
 #include "login/OnlineGame.h"
@@ -123,6 +124,24 @@ TEST_F(DownloadPage, ALateAnswerStillLeadsOn) {
     stepUntil([] { return false; }, 0.1f, 52);
     EXPECT_TRUE(hasFailed());
     EXPECT_TRUE(stepUntil([this] { return isOver(); }));
+}
+
+TEST_F(DownloadPage, ALargeRecordArrivesInPieces) {
+    pelko::UserData record = recordOf({1, 5, 1010});
+    while (record.ByteSizeLong() < 60000) {
+        record.add_awarddata()->set_id(1000000);
+        record.mutable_awarddata()->rbegin()->set_receive(1);
+    }
+    player().initUserObj();  // a new device
+    server.setPlayer({1001, "me", "", record.SerializePartialAsString()});
+    std::vector<size_t> pieces;
+    for (int i = 0; i < 40; ++i) pieces.push_back(static_cast<size_t>(engine::Random::integer(1, 2500)));
+    server.add({.command = 803, .pieces = pieces, .gap = 0.003});
+    enter();
+    open();
+    ASSERT_TRUE(stepUntil([this] { return isOver(); }));
+    EXPECT_EQ(player().getGoldCoin(), 5);
+    EXPECT_GT(player().getPlayerDataStr().size(), 60000u);
 }
 
 // Longer lists than a frame holds, as months of offline play leave them.

@@ -220,10 +220,12 @@ TEST_F(OpenRecords, SurviveBeingKilled) {
             }
         }
         close(report[1]);
+        char mark;
+        if (round % 2 == 1 && read(report[0], &mark, 1) == 1) ++kept;  // it has begun
         usleep(static_cast<useconds_t>(rand() % 60000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        for (char mark; read(report[0], &mark, 1) == 1;) ++kept;
+        while (read(report[0], &mark, 1) == 1) ++kept;
         close(report[0]);
         rand();  // the next child has other orders
         srand(static_cast<unsigned>(round) + 2);

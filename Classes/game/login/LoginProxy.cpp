@@ -49,6 +49,11 @@ UserObj& player() {
     return *Singleton<UserObj>::Get();
 }
 
+// The player's number, which is kept 32 bits wide here.
+uint32_t uin() {
+    return static_cast<uint32_t>(player().getUin());
+}
+
 const ChannelApi& channel() {
     return *Singleton<ChannelApi>::Get();
 }
@@ -120,7 +125,7 @@ void LoginProxy::sendGetServerRqst(bool wait) {
             request.set_openid(player().getOpenID());
             request.set_gameservername(player().getGameServerName());
             request.set_lastts(static_cast<uint32_t>(player().getLastServerTime()));
-            request.set_uin(channel().isOnlineSdk() ? player().getUin() : 0);
+            request.set_uin(channel().isOnlineSdk() ? uin() : 0);
             request.set_version(channel().getVersion());
         },
         wait && isPlaying);
@@ -171,8 +176,8 @@ void LoginProxy::sendLoginRqst(const std::string& host) {
         request.set_secretkey(channel().getXGPushToken());
         request.set_gameservername(mGameServerName);
     });
-    log("[trace]LoginProxy::sendLoginRqst Uin : %u, OpenID : %s, ChannelID : %d",
-        static_cast<unsigned>(player().getUin()), player().getOpenID().c_str(), channel().getChannelId());
+    log("[trace]LoginProxy::sendLoginRqst Uin : %u, OpenID : %s, ChannelID : %d", uin(),
+        player().getOpenID().c_str(), channel().getChannelId());
 }
 
 void LoginProxy::sendEnterServerRqst() {
@@ -184,7 +189,7 @@ void LoginProxy::sendEnterServerRqst() {
     sendRequest(
         pelko::CMD_ENTERSERVER, &C2ServerMsg::mutable_enterserver_req,
         [this](auto& request) {
-            request.set_uin(static_cast<uint32_t>(player().getUin()));
+            request.set_uin(uin());
             request.set_openid(player().getOpenID());
             request.set_retry(mHeartBeatStarted ? 1 : 0);
             request.set_imei(channel().getImei());
@@ -196,7 +201,7 @@ void LoginProxy::sendEnterServerRqst() {
 void LoginProxy::sendDirectEnterRqst() {
     player().setWaitNum(0);
     sendRequest(pelko::CMD_DIRECTENTER, &C2ServerMsg::mutable_directenter_req,
-                [](auto& request) { request.set_uin(static_cast<uint32_t>(player().getUin())); });
+                [](auto& request) { request.set_uin(uin()); });
 }
 
 void LoginProxy::sendRegisterRqst() {

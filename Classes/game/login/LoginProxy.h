@@ -37,6 +37,7 @@ public:
     bool checkLogin(bool prompt);       // is the player inside? prompt: he is told if not, and the way starts
     void sendOtherRqst();               // what the features ask and tell once the player's record is settled
     void sendRegisterRqst();
+    int getCurrSignal() const { return mCurrSignal; }  // 0 worst to 3 best
 
 #define LOGIN_VALUE(type, name, start)   \
 public:                                  \
@@ -62,15 +63,9 @@ private:                                 \
     LOGIN_VALUE(bool, LoginSuccess, false);               // the player has been inside in this run
 #undef LOGIN_VALUE
 
-public:
-    int getCurrSignal() const {
-        return mCurrSignal;
-    }  // 0 worst to 3 best
-
-private:
-    // The steps of the way. An empty address is the one in the player's record.
+    // The steps of the way.
     void InitNetConnection(const std::string& address);
-    void sendLoginRqst(const std::string& host);
+    void sendLoginRqst(const std::string& host);  // empty: to the address in the player's record
     void sendEnterServerRqst();
     void sendDirectEnterRqst();
     void loginSuccess();
