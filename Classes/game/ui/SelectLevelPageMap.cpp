@@ -16,6 +16,8 @@ namespace {
 // How far each layer moves with the land. The foreground, which lies nearest, moves furthest.
 constexpr std::array<float, 5> layerSpeeds = {5 / 3.0f, 1 / 3.0f, 2 / 15.0f, 1 / 30.0f, 0};
 
+constexpr const char* foreground = "fla_XuanGuanQ_bg0";
+
 engine::Ptr<engine::Skeleton> playing(const std::string& figure) {
     auto skeleton = engine::Skeleton::create(figure);
     skeleton->play("play");
@@ -55,11 +57,11 @@ void SelectLevelPage::createLayers() {
 void SelectLevelPage::createForeground() {
     if (!layers[0]) return;
     const float whole = map->size().width * layerSpeeds[0];
-    for (float x = 0; x < whole;) {
-        const auto tile = playing("fla_XuanGuanQ_bg0");
+    const float width = std::max(engine::Skeleton::create(foreground)->size().width, 100.0f);
+    for (float x = 0; x < whole; x += width) {
+        const auto tile = playing(foreground);
         tile->setPosition(x, 0);
         layers[0]->add(tile);
-        x += tile->size().width;
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/dialogs/LevelDialog.h"
 
+#include "engine/core/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/TileMap.h"
 #include "engine/stage/Stage.h"
@@ -89,7 +90,7 @@ void LevelDialog::onShow() {
     const auto listener = engine::make<engine::TouchListener>();
     listener->began = [this](const engine::Touch& touch) { return touchOutsideList(touch); };
     engine::Touches::get().listen(this, listener);
-    createGuideNode(*level);
+    createGuideNode(level->id);
 }
 
 void LevelDialog::onClose() {
@@ -149,7 +150,7 @@ void LevelDialog::addMissionTarget(int level) {
 
 // The tutorial finds its places among the children of the dialog. They count from the middle of the screen,
 // where the layout comes to rest: for the moment it stands as the board's last movement has left it.
-void LevelDialog::createGuideNode(const CheckPoint& level) {
+void LevelDialog::createGuideNode(int level) {
     const engine::Size window = engine::Stage::get().windowSize();
     for (const int tag : guidePlaces) {
         removeTag(tag);
@@ -159,15 +160,15 @@ void LevelDialog::createGuideNode(const CheckPoint& level) {
         anchor->setPosition(place->position() + engine::Vec2{window.width, window.height} / 2);
         add(anchor, 0, tag);
     }
-    showPropPanel(level.id > lastLevelWithoutProps);
+    showPropPanel(level > lastLevelWithoutProps);
 
-    if (level.id == levelOfPropGuide) {
+    if (level == levelOfPropGuide) {
         if (guide().checkGuideFinish(propGuide)) return;
         if (player().getProp(firstProp) <= 0) player().addProp(firstProp, 1);
-    } else if (player().getPvePower() < static_cast<int>(level.powerCost)) {
+    } else if (!hasPowerForLevel()) {
         return;
     }
-    guide().registGuideMessage(level.id, 1, guideOfLevelDialog, this, root);
+    guide().registGuideMessage(level, 1, guideOfLevelDialog, this, root);
 }
 
 void LevelDialog::onMenuItemAction(std::string name, engine::Widget*) {
@@ -193,6 +194,7 @@ void LevelDialog::onGame() {
         return;
     }
     guide().unRegistGuideMessage(false);
+    engine::log("[GUIDE]### End to Send Battle message");
     if (restartLevel()) GenerlDialog::hide();
 }
 

@@ -33,7 +33,7 @@ private:
     // The level
     void createScaleMap(const CheckPoint& level);
     void addMissionTarget(int level);
-    void createGuideNode(const CheckPoint& level);
+    void createGuideNode(int level);
     void onGame();
     void onDiamondsBought();
     void waitForDiamonds() override;

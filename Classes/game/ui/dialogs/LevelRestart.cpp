@@ -18,6 +18,12 @@ std::string text(int id) {
 
 }  // namespace
 
+bool hasPowerForLevel() {
+    const CheckPoint* level = Singleton<TableManager>::Get()->getCheckPointByID(
+        Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
+    return level && Singleton<UserObj>::Get()->getPvePower() >= static_cast<int64_t>(level->powerCost);
+}
+
 void buyPowerOffline(const std::string& reason) {
     UserObj& user = *Singleton<UserObj>::Get();
     user.addPvePower(powerPrice, false);
@@ -28,10 +34,7 @@ void buyPowerOffline(const std::string& reason) {
 }
 
 bool LevelRestart::restartLevel() {
-    const int levelId = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;
-    const CheckPoint* level = Singleton<TableManager>::Get()->getCheckPointByID(levelId);
-    const int64_t power = Singleton<UserObj>::Get()->getPvePower();
-    if (level && power >= level->powerCost) {
+    if (hasPowerForLevel()) {
         openBattle();
         return true;
     }

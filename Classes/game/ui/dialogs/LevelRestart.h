@@ -8,6 +8,7 @@
 constexpr int powerPrice = 50;
 constexpr int powerItem = 1002;  // as the server knows it
 
+bool hasPowerForLevel();                          // the selected one
 void buyPowerOffline(const std::string& reason);  // reason: the place in the code, one word
 
 // What the dialogs before, in and after a battle share: the selected level begins, for its power. A player

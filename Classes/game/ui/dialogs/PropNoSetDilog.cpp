@@ -1,15 +1,15 @@
 #include "game/ui/dialogs/PropNoSetDilog.h"
 
+#include "engine/core/Log.h"
 #include "engine/ui/Find.h"
 #include "engine/ui/Text.h"
-#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/guide/GuideManager.h"
 #include "game/table/TableManager.h"
-#include "game/user/UserObj.h"
+#include "game/ui/dialogs/LevelRestart.h"
 
 namespace {
 
@@ -43,12 +43,9 @@ void PropNoSetDilog::onMenuItemAction(std::string name, engine::Widget*) {
 }
 
 void PropNoSetDilog::startLevel() {
-    const CheckPoint* level = Singleton<TableManager>::Get()->getCheckPointByID(
-        Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
-    if (!level || Singleton<UserObj>::Get()->getPvePower() < static_cast<int>(level->powerCost)) {
-        return GenerlDialog::show(text(textNotice), text(textNoPower), true);
-    }
+    if (!hasPowerForLevel()) return GenerlDialog::show(text(textNotice), text(textNoPower), true);
     Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
+    engine::log("[GUIDE]### End to Send Battle message");
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
     GenerlDialog::hide();
 }
