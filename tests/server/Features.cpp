@@ -1,10 +1,10 @@
 #include "Features.h"
 
-extern const Feature entryFeature, recordFeature, syncFeature;
+extern const Feature entryFeature, recordFeature, syncFeature, matchFeature;
 
 namespace {
 
-const Feature* const all[] = {&entryFeature, &recordFeature, &syncFeature};
+const Feature* const all[] = {&entryFeature, &recordFeature, &syncFeature, &matchFeature};
 
 }  // namespace
 

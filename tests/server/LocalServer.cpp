@@ -142,6 +142,11 @@ void LocalServer::setClockOffset(double seconds) {
     mWorld.clockOffset = seconds;
 }
 
+void LocalServer::setMatchSize(size_t players) {
+    const std::lock_guard lock(mLock);
+    mWorld.matches.size = players;
+}
+
 void LocalServer::setPlayer(const Player& player) {
     const std::lock_guard lock(mLock);
     mWorld.players[player.uin] = player;

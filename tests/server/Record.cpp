@@ -35,7 +35,7 @@ void changeName(Question& question) {
 void changeIcon(Question& question) {
     CSChangePlayerIconResp& answer = *question.answer.mutable_changeplayericon_resp();
     answer.set_ret(0);
-    answer.set_iconid(question.message.changeplayericon_req().iconid());
+    answer.set_iconid(question.player->icon = question.message.changeplayericon_req().iconid());
 }
 
 constexpr Handler handlers[] = {

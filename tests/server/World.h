@@ -1,13 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <string>
 
-namespace pelko {
-class S2ClientMsg;
-}
+#include "Matches.h"
 
 struct Player {
     uint64_t uin;
@@ -17,6 +16,13 @@ struct Player {
     int ahead = 0;            // players before him in the queue of a full server
     double nextNews = 0;      // when the queue tells him more
     bool isIn = false;        // admitted
+
+    // What others see of him
+    uint32_t icon = 0;
+    uint32_t score = 0;  // of his matches
+    uint32_t matches = 0, wins = 0;
+    float winRate() const { return matches == 0 ? 0 : float(wins) * 100 / float(matches); }  // in percent
+    std::string shownName() const { return name.empty() ? "Player " + std::to_string(uin) : name; }
 };
 
 // What the local server knows. It goes by players, not by connections: one who comes back over a new
@@ -27,6 +33,13 @@ struct World {
     std::string address;     // of the server itself: directory, login and game server in one
     int queue = 0;           // players that a newcomer finds before him; 0: the server isn't full
     double clockOffset = 0;  // seconds by which the server's clock is ahead of the game's
+    Matches matches;
+
+    uint32_t rankOf(const Player& player) const {  // by score, from 1
+        return 1 + uint32_t(std::count_if(players.begin(), players.end(), [&](const auto& other) {
+                   return other.second.score > player.score;
+               }));
+    }
 
     std::function<void(const Player& to, int command, const pelko::S2ClientMsg& message)> send;
     std::function<bool(const Player&)> isOnline;

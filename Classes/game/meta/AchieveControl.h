@@ -5,4 +5,5 @@
 class AchieveControl {
 public:
     void TipAchieveComplent() {}  // after a victory: tells which ones have just been reached
+    void setIsPvpFight(bool /*fought*/) {}
 };

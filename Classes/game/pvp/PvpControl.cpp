@@ -1,23 +1,388 @@
 #include "game/pvp/PvpControl.h"
 
-#include "engine/core/Log.h"
+#include <cmath>
+#include <set>
 
-eCampType PvpControl::getMyCampType() const {
-    engine::log("[error]PvpControl::getMyCampType camp data error!");
-    return ECAMP_TYPE_Neutral;
+#include "ClientSvrMsg.pb.h"
+#include "engine/core/Log.h"
+#include "game/app/FormatText.h"
+#include "game/app/GamePrecedure.h"
+#include "game/app/Singleton.h"
+#include "game/balance/BalanceControl.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/battle/BaseBuild.h"
+#include "game/battle/BattleControl.h"
+#include "game/battle/postMessage.h"
+#include "game/meta/AchieveControl.h"
+#include "game/meta/DayTaskControl.h"
+#include "game/pvp/RankingControl.h"
+#include "game/pvp/WinnerControl.h"
+#include "game/table/TableManager.h"
+#include "game/ui/PropsControl.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
+
+using engine::log;
+
+namespace {
+
+constexpr const char* pingTimer = "pvp_ping";
+constexpr float pingSeconds = 1;
+constexpr int pings = 3;
+constexpr const char* snapshotTimer = "pvp_update";
+constexpr float snapshotSeconds = 3;
+
+enum eMode { randomMatch = 1, roomMatch = 2 };
+enum eOperation { matchBegins = 1, matchEnds = 2 };
+enum eMission { missionRandomMatch = 4, missionWon = 6, missionWonInARow = 7 };
+
+constexpr int energyPerMatch = 5;
+constexpr int roomPrice = 8;
+constexpr int textOutOfMatch = 802;
+
+BattleControl& battle() {
+    return *Singleton<BattleControl>::Get();
 }
 
-eCampType PvpControl::getCampTypeByUid(int) const {
-    engine::log("[error]PvpControl::getMyCampType camp data error!");
+TimeCalculator& timers() {
+    return *Singleton<TimeCalculator>::Get();
+}
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+int ownUin() {
+    return static_cast<int>(player().getUin());
+}
+
+bool isOwn(int64_t uin) {
+    return static_cast<int>(uin) == ownUin();
+}
+
+// The search went on in the background while the player began a level.
+bool isInLevel() {
+    return Singleton<GamePrecedure>::Get()->getEnterGame() && !battle().getIsPvp();
+}
+
+void backToLobby(engine::Widget*) {
+    GenerlDialog::hide();
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP);
+}
+
+// The entry of a match's camps for which the test holds; null: none.
+template <class Test>
+const pelko::CSPlayerPoint* findCamp(const pelko::CSPvpStartResp& start, const Test& test) {
+    for (const pelko::CSPlayerPoint& entry : start.points()) {
+        if (test(entry)) return &entry;
+    }
+    return nullptr;
+}
+
+const pelko::CSPlayerPoint* findCamp(const pelko::CSPvpStartResp& start, eCampType camp) {
+    return findCamp(start, [camp](const auto& entry) { return static_cast<int>(entry.point()) == camp; });
+}
+
+}  // namespace
+
+PvpControl::PvpControl()
+    : mStart(std::make_unique<pelko::CSPvpStartResp>()), mEnd(std::make_unique<pelko::CSPvpEndResp>()) {}
+PvpControl::~PvpControl() = default;
+
+// ---- from the search into the battle
+
+void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
+    if (reply.match_ret() == 0) {
+        GenerlDialog::show("Prompt", "Match Failed!", false);
+        return;
+    }
+    if (isInLevel()) return mProxy.sendLeave();
+    GenerlDialog::hide();
+    player().addPvpPower(-energyPerMatch, false);
+    startGame(static_cast<int>(reply.type()));
+    if (reply.has_flag()) setPVPMode(static_cast<int>(reply.flag()));
+}
+
+void PvpControl::doStopMatch(const pelko::CSPvpStopMatchResp&) {
+    log("[trace]PvpControl::doStopMatch");
+    postMessage(MSG_PVP_CLOSE);
+}
+
+void PvpControl::startGame(int matchType) {
+    mProxy.sendStartRqst(matchType);
+    timers().createTimeCalcultor(pingTimer, pingSeconds);
+}
+
+void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
+    if (isInLevel()) return mProxy.sendLeave();
+    if (battle().getIsPvp()) return;  // it has begun
+
+    setIsDead(false);
+    setIsEnd(false);
+    setIsReConne(false);
+    setWinUin(ownUin());
+    for (const char* const dialog : {"PVPRoom.csb", "PVPInvite.csb"}) {
+        if (Window::isOpen(dialog)) Window::find(dialog)->setShow(false);
+    }
+    postMessage(MSG_PVP_DILOG_CLOSE);
+    *mStart = reply;
+    mClockOffset = reply.ts() - timers().getCurTime();
+
+    DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
+    if (missions.getIsRand()) {
+        postMessage(MSG_DAY_MISSION, static_cast<int>(missionRandomMatch));
+        missions.setIsRand(false);
+    }
+    const int type = static_cast<int>(reply.type()), map = static_cast<int>(reply.mapid());
+    const bool hasMap = Singleton<GamePrecedure>::Get()->selectPvpMap(type, map);
+    if (hasMap) {
+        Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
+    } else {
+        GenerlDialog::show("error", formatText("no this map pvp_%d_%d", type, map), false);
+    }
+    postMessage(MSG_PVP_INFO, getPvpType(), getPVPMode(), static_cast<int>(matchBegins));
+    if (hasMap && getPVPMode() == roomMatch && getIsHourse()) payForRoom();
+}
+
+void PvpControl::payForRoom() {
+    player().addGoldCoin(-roomPrice);
+    Singleton<MessageManager>::Get()->sendMessage(
+        MSG_MONEY_CHANGE, formatText("%d %d %d %d %d %s", 1, 1, 0, -roomPrice, player().getGoldCoin(),
+                                     "PvpRoomControl::doCreateRoomRsp"));
+}
+
+// ---- host and clock
+
+void PvpControl::update(float seconds) {
+    if (timers().getTimeLeft(pingTimer) == 0) {
+        ++m_ping;
+        log("[trace]PvpProxy::sendPing  m_ping = %d ", m_ping);
+        mProxy.sendPing();
+        timers().resetTimeCalcultor(pingTimer);
+        if (m_ping >= pings) {
+            timers().removeTimeCalcultor(pingTimer);
+            m_ping = 0;
+        }
+    }
+    mStart->set_ts(mStart->ts() + seconds);
+}
+
+void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
+    // The first answer starts the rules of the match, which need its buildings. While the battle still loads
+    // only an answer to somebody else can come; the own ones follow.
+    if (battle().getBuildList().empty()) return;
+
+    const bool wasHost = player().getIsHost(), isHost = isOwn(reply.host());
+    player().setIsHost(isHost);
+    if (!wasHost) {
+        if (isHost) becomeHost();
+        Singleton<BalanceControl>::Get()->startCheckPoint(
+            Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
+    } else if (!isHost) {
+        timers().removeTimeCalcultor(snapshotTimer);
+        battle().removeCampAi();
+        log("[trace]PvpControl::doPingRsp  I 'm not Host");
+    }
+    setIsWaiing(false);
+}
+
+void PvpControl::becomeHost() {
+    log("[trace]PvpControl::doPingRsp  I 'm Host");
+    battle().checkAddPvpAi();
+    timers().createTimeCalcultor(snapshotTimer, snapshotSeconds);
+}
+
+// The clock that the pings carry.
+void PvpControl::restartClock(double relayed) {
+    mStart->set_ts(std::trunc(timers().getCurTime() - relayed));
+}
+
+// ---- what the players do
+
+void PvpControl::doFight(const pelko::CSPvpFightResp& relay) {
+    mClockOffset = relay.ts() - timers().getCurTime();
+    const int from = static_cast<int>(relay.src()), to = static_cast<int>(relay.dest());
+    const int id = static_cast<int>(relay.formationid());
+    if (isOwn(relay.uin())) {
+        if (FormationV2* const waiting = battle().getFormationById(id)) waiting->resumeByTimer();
+    } else {
+        constexpr int exactNumber = 1;
+        constexpr float fromServer = 1;
+        postMessage(MSG_MOVE, from, to, id, exactNumber, relay.num(), fromServer);
+    }
+    log("[trace]PvpControl::doFight  src = %d,dest = %d ,num = %u , forId =%d,uin = %d ", from, to,
+        relay.num(), id, static_cast<int>(relay.uin()));
+}
+
+void PvpControl::doUpgrade(const pelko::CSPvpUpgradeResp& relay) {
+    const int key = static_cast<int>(relay.buildid());
+    BaseBuild* const build = isOwn(relay.uin()) ? nullptr : battle().getTargetBuild(key);
+    if (build) build->setServerUpLevel(relay.has_level() ? static_cast<int>(relay.level()) : -1);
+    restartClock(relay.ts());
+    log("[trace]PvpControl::doUpgrade  buildId = %d ", key);
+}
+
+void PvpControl::doUseItem(const pelko::CSPvpUseItemResp& relay) {
+    PropsControl& props = *Singleton<PropsControl>::Get();
+    const bool isAiming = props.isPropIng();
+    const int aimed = props.getCurPropId();
+    if (isAiming) {
+        props.setPropUseCamp(battle().getOwnCamp());
+        props.propEvetCancel();
+    }
+    props.setProp(relay.itemid(), true);
+    props.setPropUseCamp(getCampTypeByUid(static_cast<int>(relay.uin())));
+    props.doProp({static_cast<float>(relay.x()), static_cast<float>(relay.y())}, true);
+    if (isAiming) {
+        props.setProp(aimed, true);
+        props.setPropUseCamp(battle().getOwnCamp());
+        props.showOrHideAimEffect(true);
+    }
+    log("[trace]PvpControl::doUseItem  uin = %d item id = %d", static_cast<int>(relay.uin()), relay.itemid());
+}
+
+void PvpControl::doAppearCreep(const pelko::CSPvpAppearCreepResp& relay) {
+    battle().getCreepsManager()->syncPvpCreepsInfo(static_cast<int>(relay.creepid()),
+                                                   static_cast<int>(relay.dataid()));
+}
+
+void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
+    for (const pelko::CSMapData& entry : reply.data()) {
+        std::set<int> formations;
+        for (const pelko::CSFormationList& ended : entry.list())
+            formations.insert(static_cast<int>(ended.id()));
+        battle().s2cUpdateBuild(static_cast<int>(entry.level()), static_cast<int>(entry.buildid()),
+                                static_cast<eBulidType>(entry.type()), static_cast<eCampType>(entry.camp()),
+                                static_cast<int>(entry.num()), formations, getIsReConne());
+    }
+    setIsReConne(false);
+    log("[trace]PvpControl::doMapRsp  data size = %d ", reply.data_size());
+}
+
+// ---- the end
+
+void PvpControl::doHeartbeat() {
+    if (!battle().getIsPvp() || getPvpStatus() != PVP_STATUS_EndSent || !getIsEnd()) return;
+    log("[trace]PvpControl::doHeartbeat winuin = %d", getWinUin());
+    mProxy.sendEnd(getWinUin());
+}
+
+void PvpControl::doEnd(const pelko::CSPvpEndResp& reply) {
+    *mEnd = reply;
+    if (getPvpStatus() == PVP_STATUS_EndReceived) return;  // every repeated request may be answered
+    setIsEnd(true);
+    setPvpStatus(PVP_STATUS_EndReceived);
+    restartClock(reply.ts());
+    postMessage(MSG_PVP_INFO, getPvpType(), getPVPMode(), static_cast<int>(matchEnds));
+
+    const bool won = reply.win() == static_cast<uint32_t>(ownUin());
+    log("[trace]PvpControl::doEnd  i 'm %s", won ? "win" : "fail");
+    Singleton<BalanceControl>::Get()->doCheckPtEnd(won, false);
+    DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
+    missions.setWinCount(won ? missions.getWinCount() + 1 : 0);
+    if (won) {
+        postMessage(MSG_DAY_MISSION, static_cast<int>(missionWon));
+        if (missions.getWinCount() >= missions.getWinningNum()) {
+            postMessage(MSG_DAY_MISSION, static_cast<int>(missionWonInARow));
+        }
+    }
+    Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
+    Singleton<AchieveControl>::Get()->setIsPvpFight(true);
+
+    if (getPVPMode() != randomMatch) return;
+    WinnerControl& streak = *Singleton<WinnerControl>::Get();
+    streak.setWinnerCount(won ? streak.getWinnerCount() + 1 : 0);
+    if (won && streak.getCanGet()) postMessage(MSG_ACHIEVE_TIP, static_cast<int>(PAGE_WINNER), 0);
+}
+
+void PvpControl::doLeave(const pelko::CSPvpLeaveResp& reply) {
+    const int uin = static_cast<int>(reply.uin());
+    if (isOwn(uin)) {
+        log("[erro]PvpControl::doLeave  I 'm leave in game");
+        GenerlDialog::show("", Singleton<TableManager>::Get()->getText(textOutOfMatch), backToLobby, true,
+                           true);
+        return;
+    }
+    log("[trace]PvpControl::doLeave  uin = %d player leave", uin);
+    const eCampType camp = getCampTypeByUid(uin);
+    if (camp != ECAMP_TYPE_None) battle().changeToNeutral(camp);
+}
+
+bool PvpControl::doErro(int code) {
+    enum { notEnoughEnergy = 3002, noMatch = 3003, notInMatch = 3005, matchCancelled = 3006 };
+    switch (code) {
+        case notEnoughEnergy:
+            postMessage(MSG_PVP_CLOSE);
+            Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
+            return true;
+        case noMatch:
+        case matchCancelled:
+            postMessage(MSG_PVP_CLOSE);
+            return true;
+        case notInMatch:
+            if (battle().getIsPvp() && (!getIsEnd() || getPvpStatus() == PVP_STATUS_EndSent)) {
+                Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_ROOM_BACK);
+            }
+            return false;
+        default:
+            return true;
+    }
+}
+
+// ---- who plays what
+
+int PvpControl::getPvpType() const {
+    return static_cast<int>(mStart->type());
+}
+
+eCampType PvpControl::getCampTypeByUid(int uin) const {
+    const auto* entry = findCamp(*mStart, [uin](const auto& camp) { return camp.uin() == uin; });
+    if (entry) return static_cast<eCampType>(entry->point());
+    log("[error]PvpControl::getMyCampType camp data error!");
     return ECAMP_TYPE_None;
 }
 
-int PvpControl::getPvpPlayerIconId(eCampType) const {
-    engine::log("[error]PvpControl::getPvpPlayerIconId camp data error!");
+eCampType PvpControl::getMyCampType() const {
+    const eCampType camp = getCampTypeByUid(ownUin());
+    return camp == ECAMP_TYPE_None ? ECAMP_TYPE_Neutral : camp;
+}
+
+int PvpControl::getWinUidByCamp(eCampType camp) const {
+    constexpr int nobody = -111;
+    const auto* entry = findCamp(*mStart, camp);
+    return entry ? static_cast<int>(entry->uin()) : nobody;
+}
+
+bool PvpControl::checkIsAI(eCampType camp) const {
+    const auto* entry = findCamp(*mStart, camp);
+    return entry && entry->uin() <= 0;
+}
+
+int PvpControl::getPvpPlayerIconId(eCampType camp) const {
+    if (const auto* entry = findCamp(*mStart, camp)) return static_cast<int>(entry->icon());
+    log("[error]PvpControl::getPvpPlayerIconId camp data error!");
     return 0;
 }
 
-std::string PvpControl::getPvpPlayerName(eCampType) const {
-    engine::log("[error]PvpControl::getPvpPlayerIconId camp data error!");
+std::string PvpControl::getPvpPlayerName(eCampType camp) const {
+    if (const auto* entry = findCamp(*mStart, camp)) return entry->name();
+    log("[error]PvpControl::getPvpPlayerIconId camp data error!");
     return "error";
+}
+
+int PvpControl::getKillPeople(int uin) const {
+    const Camp* const camp = battle().getTargetCamp(getCampTypeByUid(uin));
+    if (camp) return camp->getKillPeople();
+    log("[erro] PvpControl::getKillPeople  dont fint camp uin = %d", uin);
+    return 0;
+}
+
+int PvpControl::getProductPeople(int uin) const {
+    const Camp* const camp = battle().getTargetCamp(getCampTypeByUid(uin));
+    if (camp) return camp->getProductPeople();
+    log("[erro] PvpControl::getKillPeople  dont fint camp uin = %d", uin);
+    return 0;
 }

@@ -1,9 +1,24 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "game/battle/eCampType.h"
 #include "game/pvp/PvpProxy.h"
+
+namespace pelko {
+class CSPvpAppearCreepResp;
+class CSPvpEndResp;
+class CSPvpFightResp;
+class CSPvpLeaveResp;
+class CSPvpMapResp;
+class CSPvpMatchResp;
+class CSPvpPingResp;
+class CSPvpStartResp;
+class CSPvpStopMatchResp;
+class CSPvpUpgradeResp;
+class CSPvpUseItemResp;
+}  // namespace pelko
 
 enum ePvpStatus : int {
     PVP_STATUS_None = 0,
@@ -11,41 +26,85 @@ enum ePvpStatus : int {
     PVP_STATUS_EndReceived = 4,
 };
 
-// A match against other players: keeps the battles on all their devices in step.
-// Not built yet: the match itself; nobody takes part in one
+// A match against other players. Each device plays the whole battle; this keeps the battles in step.
+//
+// What a player does takes effect on the other devices when the server relays it. One device is the host: it
+// plays the camps without a player, draws the creeps, and sends a picture of all buildings every 3 seconds,
+// from which the others correct theirs. Each device finds the winner by its own battle, and the server's word
+// decides.
 class PvpControl {
 public:
-    virtual ~PvpControl() = default;
-    void update(float /*seconds*/) {}  // every frame of a battle
-    void doHeartbeat() {}              // the server is there: asks again for what it has left open
-    PvpProxy* getPvPProxy() { return &proxy; }
+    PvpControl();
+    ~PvpControl();
 
+    void startGame(int matchType);  // opponents are found: asks for the match
+    void update(float seconds);     // every frame of a battle
+    void doHeartbeat();             // the server is there: tells it the end again if it hasn't answered
+
+    PvpProxy* getPvPProxy() { return &mProxy; }
+    const pelko::CSPvpStartResp* getStartRsp() const { return mStart.get(); }
+    const pelko::CSPvpEndResp* getEndRsp() const { return mEnd.get(); }
+
+    // What the server says
+    void doMatchRsp(const pelko::CSPvpMatchResp& reply);
+    void doStartRsp(const pelko::CSPvpStartResp& reply);
+    void doPingRsp(const pelko::CSPvpPingResp& reply);
+    void doMapRsp(const pelko::CSPvpMapResp& reply);
+    void doFight(const pelko::CSPvpFightResp& relay);
+    void doUpgrade(const pelko::CSPvpUpgradeResp& relay);
+    void doUseItem(const pelko::CSPvpUseItemResp& relay);
+    void doAppearCreep(const pelko::CSPvpAppearCreepResp& relay);
+    void doEnd(const pelko::CSPvpEndResp& reply);
+    void doLeave(const pelko::CSPvpLeaveResp& reply);
+    void doStopMatch(const pelko::CSPvpStopMatchResp& reply);
+    bool doErro(int code);  // true: the player is told
+
+    // Who plays what. Players are known by their uin.
+    int getPvpType() const;
     eCampType getMyCampType() const;
-    eCampType getCampTypeByUid(int uin) const;             // none: not in the match
-    int getWinUidByCamp(eCampType) const { return -111; }  // -111: nobody has this camp
-    bool checkIsAI(eCampType) const { return false; }
+    eCampType getCampTypeByUid(int uin) const;  // none: not in the match
+    int getWinUidByCamp(eCampType camp) const;  // -111: nobody has this camp
+    bool checkIsAI(eCampType camp) const;
     int getPvpPlayerIconId(eCampType camp) const;
     std::string getPvpPlayerName(eCampType camp) const;
+    int getKillPeople(int uin) const;
+    int getProductPeople(int uin) const;
 
-    virtual int getPVPMode() const { return mode; }  // 1 a random match, 2 one of a room
-    virtual void setPVPMode(int value) { mode = value; }
-    virtual bool getIsDead() const { return dead; }  // the local player only watches
-    virtual void setIsDead(bool value) { dead = value; }
-    virtual bool getLockText() const { return lockText; }
-    virtual void setLockText(bool lock) { lockText = lock; }
-    virtual bool getIsEnd() const { return ended; }
-    virtual void setIsEnd(bool value) { ended = value; }
-    virtual bool getIsReConne() const { return reconnected; }  // the next state of the match counts whole
-    virtual void setIsReConne(bool value) { reconnected = value; }
-    virtual int getWinUin() const { return winUin; }
-    virtual void setWinUin(int uin) { winUin = uin; }
-    virtual ePvpStatus getPvpStatus() const { return status; }
-    virtual void setPvpStatus(ePvpStatus value) { status = value; }
+    // The server's clock and this device's, in seconds
+    double getSTime(double local) const { return local + mClockOffset; }
+    double getCTime(double server) const { return server - mClockOffset; }
+
+#define PVP_VALUE(type, name, start)     \
+public:                                  \
+    virtual type get##name() const {     \
+        return m##name;                  \
+    }                                    \
+    virtual void set##name(type value) { \
+        m##name = value;                 \
+    }                                    \
+                                         \
+private:                                 \
+    type m##name = start
+
+    PVP_VALUE(int, PVPMode, 0);         // 1 a random match, 2 one of a room
+    PVP_VALUE(bool, IsWaiing, false);   // a search is under way
+    PVP_VALUE(bool, IsDead, false);     // the player has lost everything and only watches
+    PVP_VALUE(bool, IsEnd, true);       // no match, or it is decided here
+    PVP_VALUE(int, WinUin, 0);          // as the server was last told
+    PVP_VALUE(bool, IsReConne, false);  // the connection was lost: the next picture holds in full
+    PVP_VALUE(ePvpStatus, PvpStatus, PVP_STATUS_None);
+    PVP_VALUE(bool, IsHourse, false);  // the player owns the room of the match
+    PVP_VALUE(bool, LockText, false);
+#undef PVP_VALUE
 
 private:
-    int mode = 0;
-    bool dead = false, ended = true, lockText = false, reconnected = false;
-    int winUin = 0;
-    ePvpStatus status = PVP_STATUS_None;
-    PvpProxy proxy;
+    void restartClock(double relayed);
+    void becomeHost();
+    void payForRoom();
+
+    PvpProxy mProxy;
+    std::unique_ptr<pelko::CSPvpStartResp> mStart;  // of the running match, or the last one
+    std::unique_ptr<pelko::CSPvpEndResp> mEnd;
+    int m_ping = 0;
+    double mClockOffset = 0;
 };

@@ -199,13 +199,14 @@ void PropsControl::propEvetCancel() {
 void PropsControl::doProp(engine::Vec2 point, bool fromEcho) {
     propEvetCancel();
     const eCampType ownCamp = battle().getOwnCamp();
-    if (useCamp == ownCamp && Singleton<UserObj>::Get()->getProp(propId) < 1) return;
+    const ePropType type = getCurPropType();
+    // What the server has relayed takes effect on all other devices, and so it must here.
+    if (!fromEcho && (Singleton<UserObj>::Get()->getProp(propId) < 1 || inUse[type])) return;
     if (!fromEcho && battle().getIsPvp()) {
         Singleton<PvpControl>::Get()->getPvPProxy()->sendUseItem(propId, point, 0);
         return;
     }
 
-    const ePropType type = getCurPropType();
     const bool needsBuilding =
         type != EPROP_TYPE_AddTime && type != EPROP_TYPE_Cook && type != EPROP_TYPE_Freeze;
     const BaseBuild* target = needsBuilding ? battle().getTargetBuild(point) : nullptr;
@@ -236,28 +237,22 @@ void PropsControl::doProp(engine::Vec2 point, bool fromEcho) {
     }
 }
 
-bool PropsControl::isBlocked(ePropType type) const {
-    const auto entry = inUse.find(type);
-    return useCamp == battle().getOwnCamp() && entry != inUse.end() && entry->second;
-}
-
 void PropsControl::doExchange(int buildKey, int buildType, bool fromEcho) {
     const ePropType type = propFor(buildType);
-    if (isBlocked(type) || !tables().getPropInfoById(propId)) return;
+    if (!tables().getPropInfoById(propId)) return;
     const eCampType camp = fromEcho ? useCamp : battle().getOwnCamp();
     keepEffect(type, camp);
     postMessage(MSG_BUILD_CHANGE, buildKey, buildType, static_cast<int>(camp));
 }
 
 void PropsControl::doFullPeopol(int buildKey, eCampType camp) {
-    if (isBlocked(EPROP_TYPE_FullPeople) || !getCurProp(EPROP_TYPE_FullPeople) || camp == ECAMP_TYPE_None)
-        return;
+    if (!getCurProp(EPROP_TYPE_FullPeople) || camp == ECAMP_TYPE_None) return;
     keepEffect(EPROP_TYPE_FullPeople, camp);
     postMessage(MSG_FULL_PEOPEL, buildKey, static_cast<int>(camp));
 }
 
 void PropsControl::doCookingSolider(engine::Vec2 point) {
-    if (isBlocked(EPROP_TYPE_Cook) || !getCurProp(EPROP_TYPE_Cook)) return;
+    if (!getCurProp(EPROP_TYPE_Cook)) return;
     keepEffect(EPROP_TYPE_Cook, useCamp);
     setTouchPos(point);
     postMessage(MSG_COOKING, point.x, point.y);
@@ -267,14 +262,14 @@ void PropsControl::doCookingSolider(engine::Vec2 point) {
 
 void PropsControl::doAddTime() {
     const PropInfo* prop = getCurProp(EPROP_TYPE_AddTime);
-    if (isBlocked(EPROP_TYPE_AddTime) || !prop) return;
+    if (!prop) return;
     keepEffect(EPROP_TYPE_AddTime, useCamp);
     setCdTime(tables().getPropIdByType(EPROP_TYPE_AddTime));
     postMessage(MSG_ADD_TIME, prop->effectValue);
 }
 
 void PropsControl::doFreeze() {
-    if (isBlocked(EPROP_TYPE_Freeze) || !getCurProp(EPROP_TYPE_Freeze)) return;
+    if (!getCurProp(EPROP_TYPE_Freeze)) return;
     keepEffect(EPROP_TYPE_Freeze, useCamp);
     setCdTime(tables().getPropIdByType(EPROP_TYPE_Freeze));
     postMessage(MSG_FREEZE);

@@ -106,7 +106,6 @@ private:
         eCampType camp;
     };
 
-    bool isBlocked(ePropType type) const;  // the player's own ones wait for their kind
     void keepEffect(ePropType type, eCampType camp) { effects[type] = {propId, camp}; }
     const PropInfo* getCurProp(ePropType type) const;  // null: the choice is of another kind
     void startCd(const PropInfo& prop);

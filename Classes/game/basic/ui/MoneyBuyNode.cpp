@@ -10,6 +10,7 @@
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/guide/GuideManager.h"
+#include "game/pvp/PvpControl.h"
 #include "game/user/UserObj.h"
 
 MoneyBuyNode::MoneyBuyNode() {
@@ -50,9 +51,9 @@ void MoneyBuyNode::onReceiveMassage(GameMessage* message) {
     mCountText->setText(std::to_string(Singleton<UserObj>::Get()->getGoldCoin()));
 }
 
-// Not built yet: the search for a match, during which a tap does nothing
 void MoneyBuyNode::onBuy() {
-    if (Singleton<GuideManager>::Get()->getGuideLock()) return;
+    const bool isSearching = Singleton<PvpControl>::Get()->getIsWaiing();  // for a match
+    if (isSearching || Singleton<GuideManager>::Get()->getGuideLock()) return;
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
     Singleton<MessageManager>::Get()->sendMessage(MSG_SHOP_BUY_ITEM, "1");  // its diamonds
 }
