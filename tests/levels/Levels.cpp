@@ -7,12 +7,13 @@
 #include "game/basic/TimeCalculator.h"
 #include "game/user/UserObj.h"
 #include "levels/Beginner.h"
+#include "levels/Expert.h"
 
 // The levels that ship with the game, played from beginning to end by the real code and without pictures.
 
 namespace {
 
-enum class Play { idle, beginner };
+enum class Play { idle, beginner, expert };
 
 struct Outcome {
     int result = -1;  // 1 won, 0 lost, -1 no end
@@ -50,6 +51,7 @@ protected:
                 const Moves moves = moveAsABeginner(percent);
                 for (const int from : moves.from) send(from, moves.to, percent);
             }
+            if (how == Play::expert) moveAsAnExpert();
             step(interval);
         }
         for (const auto& [key, each] : battle.getBuildList()) {
@@ -65,9 +67,10 @@ protected:
     }
 };
 
-// A beginner wins every level, and nobody wins by waiting.
+// A beginner wins every level but the last one, and nobody wins by waiting.
 TEST_F(Levels, AreWonByPlayingOnly) {
-    for (const int level : {1010, 1020, 1021, 1030, 1040, 1050, 1052, 1060, 1070, 1080}) {
+    for (const int level : {1010, 1020, 1021, 1030, 1040, 1050, 1052, 1060, 1070, 1080, 1090, 1100, 1110,
+                            1120, 1130, 1140, 1150}) {
         SCOPED_TRACE(level);
         EXPECT_NE(play(level, Play::idle).result, 1);
         const Outcome played = play(level, Play::beginner);
@@ -76,6 +79,15 @@ TEST_F(Levels, AreWonByPlayingOnly) {
         EXPECT_GE(played.seconds, 30);
         EXPECT_LE(played.seconds, 240);
     }
+}
+
+// It takes upgrades, props and well-chosen shares.
+TEST_F(Levels, EndWithOneForExperts) {
+    for (const unsigned seed : {1u, 2u, 3u}) {
+        EXPECT_EQ(play(1160, Play::beginner, seed).result, 0) << seed;
+        EXPECT_EQ(play(1160, Play::expert, seed).result, 1) << seed;
+    }
+    EXPECT_EQ(play(1160, Play::idle).result, 0);
 }
 
 TEST_F(Levels, RepeatToTheLastSoldier) {
