@@ -154,7 +154,7 @@ void PvpProxy::sendEnd(int winner) {
     log("[trace]PvpProxy::sendEnd  win uin = %d ", winner);
     sendRequest(CMD_END, &C2ServerMsg::mutable_end_req, [&](auto& request) {
         request.set_win(winner);
-        message.mutable_end_req()->set_ts(serverTime());
+        request.set_ts(serverTime());
     });
 }
 
