@@ -92,8 +92,9 @@ void SyncControl::loadFromFile() {
     std::string file = StoreFile::read(fileName);
     if (file.empty() && StoreFile::recover(fileName)) file = StoreFile::read(fileName);
     std::string bytes;
-    StoreFile::unpack(file, bytes);
+    const bool isAllThere = StoreFile::unpack(file, bytes);
     const bool isWhole = mRecord->ParsePartialFromString(bytes);
+    if (!file.empty() && !(isAllThere && isWhole)) StoreFile::keepDamaged(fileName, file);
     if (!isWhole) mRecord->mutable_unknown_fields()->clear();
 
     // A damaged file may have left half an entry, which nobody could write again. The parser keeps a broken
