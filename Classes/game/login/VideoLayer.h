@@ -3,8 +3,8 @@
 #include "engine/media/VideoPlayer.h"
 #include "engine/stage/Layer.h"
 
-// Plays the opening video above all scenes. It is seen only by its own picture: below it, the first video of
-// a run leads from the logo to the update screen.
+// Plays the opening video above all scenes. The first one of a run leads from the logo to the update screen
+// behind it.
 class VideoLayer : public engine::Layer {
 public:
     static engine::Ptr<VideoLayer> create() { return engine::make<VideoLayer>(); }
