@@ -105,7 +105,8 @@ TEST_F(Hub, LeadsEverywhere) {
 }
 
 TEST_F(Hub, StandsStillWhileTheTutorialShows) {
-    Singleton<GuideManager>::Get()->setGuideLock(true);
+    Singleton<GuideManager>::Get()->initGuideData();
+    tell(MSG_CLOSE_PAGE, "");  // the hub reports again where the player is
     press("onBag");
     press("onTaoTieFeast");
     EXPECT_THAT(opened, testing::IsEmpty());

@@ -34,9 +34,9 @@ protected:
         engine::Clock::takeOver(1577880000);
         engine::setLogListener([this](const std::string& line) { logged.push_back(line); });
         Singleton<ResManager>::Get()->setResourcePath();
-        Singleton<TableManager>::Get()->loadAllTablesNow();
-        Singleton<UserObj>::Get()->initUserObj();
+        Singleton<UserObj>::Get()->initUserObj();  // before the tables: a player without a tutorial
         Singleton<UserObj>::Get()->setSaveDataOffLine(true);
+        Singleton<TableManager>::Get()->loadAllTablesNow();
         Singleton<GamePrecedure>::Get();
         bus().regisiterMessageHandler(MSG_OPEN_UI, this);
     }

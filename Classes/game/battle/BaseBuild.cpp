@@ -255,7 +255,8 @@ void BaseBuild::doUpgrade(bool report) {
     }
     if (buildView) buildView->playLevelingArmature();
     addMinusOwnPeople(-static_cast<float>(attr->upgradeCost));
-    if (!pvp) Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
+    if (!pvp && getCamp() == battle().getOwnCamp())
+        Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
     if (actionStatu) actionStatu->reset();
     timeCalculator().createTimeCalcultor(timers.upgrade, std::trunc(attr->upgradeTime));
 }

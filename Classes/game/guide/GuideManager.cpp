@@ -1,11 +1,206 @@
 #include "game/guide/GuideManager.h"
 
-// Not built yet: the tutorial; no step is known, so all count as done
-void GuideManager::initGuideData() {}
-void GuideManager::update(float) {}
-void GuideManager::registGuideMessage(int, int, int, engine::Node*, engine::Node*) {}
-void GuideManager::unRegistGuideMessage(bool) {}
+#include <algorithm>
 
-bool GuideManager::checkGuideFinish(int) const {
-    return true;
+#include "engine/core/Log.h"
+#include "engine/stage/Stage.h"
+#include "game/app/GamePrecedure.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/ScreenMessages.h"
+#include "game/guide/ClickGuideLayer.h"
+#include "game/guide/DescGuideLayer.h"
+#include "game/guide/DragGuideLayer.h"
+#include "game/guide/FocusGuideLayer.h"
+#include "game/table/TableManager.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+// Which steps belong to a location, and how their row must fit what was reported.
+struct GuideLocation {
+    enum Gate { any, same, sameOrRowOpen, sameOrTriggerOpen };  // open: 0, for all levels
+
+    int id, firstGuide, lastGuide;
+    Gate gate;
+    bool sameLevel = false;
+};
+
+constexpr GuideLocation guideLocations[] = {
+    {1, 1, 99, GuideLocation::same},                          // a battle begins
+    {100, 100, 149, GuideLocation::sameOrTriggerOpen, true},  // the countdown of a battle
+    {150, 150, 199, GuideLocation::any},
+    {200, 200, 299, GuideLocation::same},            // creeps appear
+    {300, 300, 349, GuideLocation::sameOrRowOpen},   // the hub
+    {350, 350, 399, GuideLocation::sameOrRowOpen},   // the level map
+    {400, 400, 449, GuideLocation::sameOrRowOpen},   // a victory
+    {450, 450, 499, GuideLocation::any},             // the sign-in page
+    {500, 500, 549, GuideLocation::any},             // the lobby for matches
+    {550, 550, 599, GuideLocation::same},            // the dialog before a level
+    {600, 600, 649, GuideLocation::same, true},      // a building has changed its owner
+    {650, 650, INT_MAX, GuideLocation::same, true},  // a tip of the battle
+};
+
+bool fits(const GuideData& row, const GuideAchiveCondition& trigger) {
+    const auto location = std::ranges::find(guideLocations, trigger.guideLocation, &GuideLocation::id);
+    if (location == std::end(guideLocations) || row.getGuideID() < location->firstGuide ||
+        row.getGuideID() > location->lastGuide) {
+        return false;
+    }
+    if (location->sameLevel && row.getLevel() != trigger.levelId) return false;
+    return location->gate == GuideLocation::any || row.getGateID() == trigger.gateId ||
+           (location->gate == GuideLocation::sameOrRowOpen && row.getGateID() == 0) ||
+           (location->gate == GuideLocation::sameOrTriggerOpen && trigger.gateId == 0);
+}
+
+engine::Ptr<BaseGuideLayer> createLayer(const GuideData& row) {
+    switch (row.getGuideMode()) {
+        case GUIDE_CLICK:
+            return engine::make<ClickGuideLayer>();
+        case GUIDE_DRAG:
+            return engine::make<DragGuideLayer>();
+        case GUIDE_FOCUS:
+            return engine::make<FocusGuideLayer>();
+        case GUIDE_DESCRIPTION:
+            return engine::make<DescGuideLayer>(row.getDragNodeID());
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+GuideManager::GuideManager() {
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_GUIDE_DATA, this);
+}
+
+// ---- the player's progress
+
+// Also when a record from the server replaces the player's own. What it calls done can't end any more, so a
+// step that is shown goes first.
+void GuideManager::initGuideData() {
+    removeLayer();
+    mTriggers.clear();
+    mRunning = mGuideLock = false;
+    mGuides = Singleton<TableManager>::Get()->getGuideDataVec();
+    const UserObj& player = *Singleton<UserObj>::Get();
+    for (GuideData* row : mGuides) row->setIsFinish(player.getGuideFinish(row->getGuideID()));
+}
+
+void GuideManager::saveGuideData() const {
+    for (const GuideData* row : mGuides) {
+        if (row->getIsFinish()) Singleton<UserObj>::Get()->setGuideFinish(row->getGuideID());
+    }
+}
+
+bool GuideManager::checkGuideFinish(int guideId) const {
+    const auto row = std::ranges::find(mGuides, guideId, &GuideData::getGuideID);
+    return row == mGuides.end() || (*row)->getIsFinish();
+}
+
+// ---- situations
+
+void GuideManager::registGuideMessage(int gate, int level, int location, engine::Node* parent,
+                                      engine::Node* scene) {
+    GuideAchiveCondition trigger = {gate, level, location, parent, scene};
+    const GuideData* const row = searchGuideData(trigger);
+    if (!row) return;
+    engine::log("[trace]###GuideManager::registGuideMessage");
+    trigger.guideId = row->getGuideID();
+    mGuideLock = true;
+    mTriggers.push_back(std::move(trigger));
+}
+
+const GuideData* GuideManager::searchGuideData(const GuideAchiveCondition& trigger) const {
+    const auto row = std::ranges::find_if(mGuides, [&](const GuideData* each) {
+        return fits(*each, trigger) && each->getGuideID() != mCurGuideID &&
+               !checkGuideFinish(each->getGuideID()) && checkGuideFinish(each->getPreGuideID());
+    });
+    return row == mGuides.end() ? nullptr : *row;
+}
+
+// ---- showing
+
+void GuideManager::update(float seconds) {
+    while (!mRunning && !mTriggers.empty()) {
+        const GuideAchiveCondition trigger = mTriggers.front();
+        if (isShowable(trigger, trigger.guideId)) {
+            doGuide(trigger, trigger.guideId);
+        } else {
+            mTriggers.pop_front();
+        }
+    }
+    if (mLayer && !mLayer->parent()) mLayer = nullptr;  // it has left with its page
+    if (mLayer) {
+        mLayer->update(seconds);
+    } else {
+        mGuideLock = false;  // nothing there that a touch could unlock
+    }
+}
+
+// A step may have been done since it was reported, and its page may have been left: pages are kept, so it
+// would point at nothing over another one.
+bool GuideManager::isShowable(const GuideAchiveCondition& trigger, int guideId) const {
+    const engine::Node* const scene = engine::Stage::get().scene();
+    return !checkGuideFinish(guideId) && isBelow(trigger.parentNode, scene) &&
+           isBelow(trigger.sceneNode, scene);
+}
+
+void GuideManager::doGuide(const GuideAchiveCondition& trigger, int guideId) {
+    mCurGuideID = guideId;
+    mRunning = true;
+    mLayer = nullptr;
+    std::vector<GuideData*> rows;
+    std::ranges::copy_if(mGuides, std::back_inserter(rows),
+                         [guideId](const GuideData* row) { return row->getGuideID() == guideId; });
+    mLayer = rows.empty() ? nullptr : createLayer(*rows.front());
+    if (mLayer) mLayer->initGuideInfo(std::move(rows), trigger.sceneNode, trigger.parentNode);
+}
+
+// ---- the end of a step
+
+void GuideManager::onReceiveMassage(GameMessage* message) {
+    const auto* signal = dynamic_cast<MessageGuideData*>(message);
+    if (signal && signal->getState() == 1) setCurGuideFinish(false);
+}
+
+// Force: also what is done already, or has to wait for another step.
+void GuideManager::setCurGuideFinish(bool force) {
+    const GuideData* last = nullptr;
+    for (GuideData* row : mGuides) {
+        if (row->getGuideID() != mCurGuideID || (row->getIsFinish() && !force) ||
+            !checkGuideFinish(row->getPreGuideID())) {
+            continue;
+        }
+        // A step that holds the battle is done only in its own level. Elsewhere it goes, and comes again.
+        const int gate = row->getGateID();
+        const bool holds = row->getExtraParam5() != 0;
+        const bool isElsewhere =
+            holds && gate != 0 && gate != Singleton<GamePrecedure>::Get()->getCurMapInfo()->mapDataId;
+        if (!holds || isElsewhere) {
+            removeLayer();
+            mGuideLock = false;
+        }
+        if (isElsewhere) break;
+        row->setIsFinish(true);
+        last = row;
+    }
+    if (!last) return;
+    if (mLayer) mLayer->onGuideCallback();
+    saveGuideData();
+    mProxy.sendFinishGuideID(last->getNodeID());
+
+    if (!mTriggers.empty() && last->getNextGuideID() != 0 &&
+        isShowable(mTriggers.front(), last->getNextGuideID())) {
+        return doGuide(GuideAchiveCondition(mTriggers.front()), last->getNextGuideID());
+    }
+    mRunning = mGuideLock = false;
+    mLayer = nullptr;
+    if (!mTriggers.empty()) mTriggers.pop_front();
+    Singleton<MessageManager>::Get()->sendMessage(MSG_GUIDE_STEP_OVER, "0");
+}
+
+void GuideManager::removeLayer() {
+    if (mLayer) mLayer->removeFromParent();
+    mLayer = nullptr;
 }

@@ -1,23 +1,56 @@
 #pragma once
 
-#include "engine/stage/Node.h"
+#include <deque>
+#include <vector>
 
-// The tutorial: screens report situations, and a step that fits is shown over them.
-class GuideManager {
+#include "game/basic/MessageHandler.h"
+#include "game/guide/BaseGuideLayer.h"
+#include "game/guide/GuideProxy.h"
+
+// A situation that a screen has reported, and the step that fits it.
+struct GuideAchiveCondition {
+    int gateId = 0, levelId = 0, guideLocation = 0;
+    engine::Ptr<engine::Node> parentNode;  // whose children the step points at, by their tags
+    engine::Ptr<engine::Node> sceneNode;   // where the step's layer is placed
+    int guideId = 0;
+};
+
+// The tutorial. Screens report situations, and a step of the guide table that fits one is shown over them,
+// one at a time. It ends when the screen reports that the player did what it asks for. What is done is kept
+// in the player's record and told to the server.
+class GuideManager : public MessageHandler {
 public:
+    GuideManager();
+
     void initGuideData();  // takes the steps from their table and marks those that the player has done
     void clearGuideData() {}
     void update(float seconds);
+    void onReceiveMassage(GameMessage* message) override;
 
-    // gate: level id. location: the kind of the situation. The nodes are those that the step points at.
+    // gate: level id. location: the kind of the situation, see guideLocations.
     void registGuideMessage(int gate, int level, int location, engine::Node* parent, engine::Node* scene);
-    void unRegistGuideMessage(bool force);  // the player did what the step asks for
+    void unRegistGuideMessage(bool force) { setCurGuideFinish(force); }  // the player did it
 
-    bool getIsRunning() const { return false; }  // a step is shown
-    bool getGuideLock() const { return mGuideLock; }
+    bool getIsRunning() const { return mRunning; }    // a step is shown
+    bool getGuideLock() const { return mGuideLock; }  // buttons wait until the player has touched the step
     void setGuideLock(bool lock) { mGuideLock = lock; }
-    bool checkGuideFinish(int guideId) const;  // unknown steps count as done
+    bool checkGuideFinish(int guideId) const;          // unknown steps count as done
+    int getCurGuideID() const { return mCurGuideID; }  // kept after its end
+    void setCurGuideID(int guideId) { mCurGuideID = guideId; }
 
 private:
-    bool mGuideLock = false;
+    const GuideData* searchGuideData(const GuideAchiveCondition& condition) const;
+    bool isShowable(const GuideAchiveCondition& condition, int guideId) const;
+    void doGuide(const GuideAchiveCondition& condition, int guideId);
+    void setCurGuideFinish(bool force);
+    void endTrigger();
+    void removeLayer();
+    void saveGuideData() const;
+
+    std::vector<GuideData*> mGuides;             // the table's rows, in its order
+    std::deque<GuideAchiveCondition> mTriggers;  // the first one belongs to the step that is shown
+    engine::Ptr<BaseGuideLayer> mLayer;
+    int mCurGuideID = 0;
+    bool mRunning = false, mGuideLock = false;
+    GuideProxy mProxy;
 };
