@@ -17,6 +17,7 @@ size_t allocations = 0;
 struct NoPainter : Painter {
     void picture(const SpriteFrame&, Size, const Transform&, Colour, Blend, bool, bool) override {}
     void triangles(const Texture*, const Corner*, int, const int*, int, Blend, bool) override {}
+    void dim(Colour, const std::vector<std::vector<Vec2>>&) override {}
     void pushClip(const Rect&) override {}
     void popClip() override {}
     bool isVisible(const Rect&) const override { return true; }

@@ -32,6 +32,7 @@ std::unique_ptr<DesktopWindow> DesktopWindow::open(const engine::GraphicsAttribu
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, wish.stencil);
 
     std::unique_ptr<DesktopWindow> result(new DesktopWindow);
+    result->headless = headless;
     result->window = SDL_CreateWindow("Food Camps", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       static_cast<int>(engine::designSize.width),
                                       static_cast<int>(engine::designSize.height),
@@ -57,4 +58,12 @@ void DesktopWindow::draw() {
     painter->begin();
     engine::Stage::get().draw(*painter);
     painter->end();
+    if (headless && ++unseenFrames % 60 == 0) finishFrames();
+}
+
+// The driver keeps the frames that nobody sees until somebody asks for their pixels.
+void DesktopWindow::finishFrames() {
+    const SDL_Rect corner = {0, 0, 1, 1};
+    uint32_t pixel = 0;
+    SDL_RenderReadPixels(device, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);
 }

@@ -17,8 +17,11 @@ public:
 
 private:
     DesktopWindow() = default;
+    void finishFrames();
 
     SDL_Window* window = nullptr;
     SDL_Renderer* device = nullptr;
     std::unique_ptr<engine::Renderer> painter;
+    unsigned unseenFrames = 0;  // drawn without a window to be seen
+    bool headless = false;
 };

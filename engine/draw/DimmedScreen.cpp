@@ -1,6 +1,6 @@
 #include "engine/draw/DimmedScreen.h"
 
-#include "engine/draw/Renderer.h"
+#include "engine/draw/Painter.h"
 
 namespace engine {
 
@@ -21,7 +21,7 @@ void DimmedScreen::draw(Painter& painter, const Transform& toWorld, float opacit
     for (std::vector<Vec2>& hole : placed) {
         for (Vec2& corner : hole) corner = toWorld.apply(corner);
     }
-    if (auto* renderer = dynamic_cast<Renderer*>(&painter)) renderer->dim(faded(colour(), opacity), placed);
+    painter.dim(faded(colour(), opacity), placed);
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "engine/core/Geometry.h"
 
@@ -40,6 +41,8 @@ public:
     // Triangles, three indices each; null texture: plain colours.
     virtual void triangles(const Texture* texture, const Corner* corners, int cornerCount, const int* indices,
                            int indexCount, Blend blend = Blend::normal, bool grey = false) = 0;
+    // A colour over the whole window, but for the holes: convex polygons in world space, which may overlap.
+    virtual void dim(Colour colour, const std::vector<std::vector<Vec2>>& holes) = 0;
     // Nothing is drawn outside; nested ones cut each other. World space, upright.
     virtual void pushClip(const Rect& area) = 0;
     virtual void popClip() = 0;

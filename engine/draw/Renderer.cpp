@@ -295,10 +295,13 @@ void SdlRenderer::cutVeil(const Batch& holes) {
 }
 
 void SdlRenderer::pushClip(const Rect& area) {
+    const auto pixel = [](float place) {  // damaged layouts ask for any size
+        constexpr float limit = 1 << 20;
+        return static_cast<int>(std::lround(std::fmax(std::fmin(place, limit), -limit)));
+    };
     const SDL_FPoint from = toWindow({area.left(), area.top()}), to = toWindow({area.right(), area.bottom()});
-    const int x = static_cast<int>(std::lround(from.x)), y = static_cast<int>(std::lround(from.y));
-    const SDL_Rect wanted = {x, y, static_cast<int>(std::lround(to.x)) - x,
-                             static_cast<int>(std::lround(to.y)) - y};
+    const int x = pixel(from.x), y = pixel(from.y);
+    const SDL_Rect wanted = {x, y, pixel(to.x) - x, pixel(to.y) - y};
     clips.push_back(clip);
     if (!SDL_IntersectRect(&clips.back(), &wanted, &clip)) clip = {};
 }

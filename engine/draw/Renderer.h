@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "engine/draw/Painter.h"
 
@@ -17,9 +16,6 @@ class Renderer : public Painter {
 public:
     static std::unique_ptr<Renderer> create(SDL_Window* window, SDL_Renderer* renderer);
     static Renderer* current();  // null without a window
-
-    // A colour over the whole window, but for the holes: convex polygons in world space, which may overlap.
-    virtual void dim(Colour colour, const std::vector<std::vector<Vec2>>& holes) = 0;
 
     virtual void resized() = 0;  // pictures and glyphs are rasterised anew at the window's scale
     virtual void begin() = 0;    // clears; in design units from here on

@@ -26,7 +26,7 @@ Java::StandIn& standIn() {
 std::optional<std::string> askStandIn(const std::string& method,
                                       const std::vector<Java::Argument>& arguments) {
     auto answer = standIn() ? standIn()(method, arguments) : std::nullopt;
-    if (!answer) logOnce("No Java machine: \"" + method + "\" is not called");
+    if (!answer) logOnce("[trace]No Java machine: \"" + method + "\" is not called");
     return answer;
 }
 

@@ -32,7 +32,7 @@ VideoPlayer::~VideoPlayer() {
 }
 
 void VideoPlayer::play() {
-    if (Files::fullPath(file).empty()) logOnce("There is no video \"" + file + "\"");
+    if (Files::fullPath(file).empty()) logOnce("[trace]There is no video \"" + file + "\"");
     if (state == State::idle) players().push_back(this);
     state = State::starting;
     schedule(timer, 0, [this](float) { step(); });

@@ -18,9 +18,8 @@ struct Actions::State {
     // Callbacks die with their action, and with them perhaps the last holder of something that ends actions
     // too: all is in order before.
     void end(Action& action) {
-        Action** link = &action.target->lastAction;
-        while (*link != &action) link = &(*link)->before;
-        *link = action.before;
+        (action.after ? action.after->before : action.target->lastAction) = action.before;
+        if (action.before) action.before->after = action.after;
         someOver = true;
         if (&action == stepped) stopped = true;
         const Ptr<Action> over = std::move(list[action.place]);
@@ -49,6 +48,7 @@ void Actions::run(Node* node, const Ptr<Action>& action) {
     const Ptr<Node> keep = node;
     const Ptr<Action> own = action->node() ? action->copy() : action;  // one object runs on one node
     own->before = std::exchange(node->lastAction, own.get());
+    if (own->before) own->before->after = own;
     own->place = state->list.size();
     own->justStarted = Scheduler::get().isStepping();
     state->list.push_back(own);

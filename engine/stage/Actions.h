@@ -24,8 +24,8 @@ protected:
 
 private:
     friend class Actions;
-    Action* before = nullptr;  // started earlier on the same node
-    size_t place = 0;          // among all that run
+    Action *before = nullptr, *after = nullptr;  // started next to it on the same node
+    size_t place = 0;                            // among all that run
     bool justStarted = false;
     bool held = false;  // by Actions::pauseAll()
 };

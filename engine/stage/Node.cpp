@@ -47,19 +47,24 @@ Node::~Node() {
 
 void Node::onEnter() {
     onStage = true;
-    Actions::get().resume(this);
-    // A child that a hook adds meanwhile has entered by that.
-    const unsigned before = arrivals;
-    forEachCopied(children, [this, before](Node* child) {
-        if (child->above == this && child->arrival <= before) child->onEnter();
+    // A child that a hook adds meanwhile has entered by that. One that takes this node away, or elsewhere,
+    // ends the walk.
+    const unsigned before = arrivals, place = arrival;
+    forEachCopied(children, [=, this](Node* child) {
+        const bool isHere = onStage && arrival == place;
+        if (!isHere || child->above != this || child->arrival > before) return;
+        child->onEnter();
+        // By hand, and the child came in between.
+        if (enterIsFinished && child->onStage && !child->enterIsFinished) child->onEnterFinished();
     });
 }
 
 void Node::onEnterFinished() {
     enterIsFinished = true;
-    const unsigned before = arrivals;
-    forEachCopied(children, [this, before](Node* child) {
-        if (child->above == this && child->arrival <= before) child->onEnterFinished();
+    const unsigned before = arrivals, place = arrival;
+    forEachCopied(children, [=, this](Node* child) {
+        const bool isHere = enterIsFinished && arrival == place;
+        if (isHere && child->above == this && child->arrival <= before) child->onEnterFinished();
     });
 }
 
@@ -94,19 +99,20 @@ void Node::addChild(const Ptr<Node>& child, int order, int tag) {
                    child->title.c_str());
     }
     const Ptr<Node> held = child;  // the caller's Ptr may be the one in the old parent
-    const unsigned place = held->arrival;
+    const unsigned oldPlace = held->arrival;
     if (held->above) held->above->detach(held, false);
-    if (held->arrival != place) return;  // its leave hook has found it another place
+    if (held->arrival != oldPlace) return;  // its leave hook has found it another place
 
     held->drawOrder = order;
     held->number = tag;
-    held->arrival = ++arrivals;
+    const unsigned place = held->arrival = ++arrivals;
     held->above = this;
     if (!children.empty() && order < children.back()->drawOrder) orderChanged = true;
     children.push_back(held);
 
-    if (onStage) held->onEnter();
-    if (enterIsFinished && held->above == this) held->onEnterFinished();
+    if (!onStage) return;
+    held->onEnter();
+    if (enterIsFinished && held->onStage && held->arrival == place) held->onEnterFinished();
 }
 
 bool Node::isWithin(const Node* ancestor) const {
@@ -129,10 +135,8 @@ void Node::detach(Node* child, bool cleanUp) {
 // its parent while they run. The last two may also give it a new place.
 void Node::released(Node* child, bool cleanUp) {
     const unsigned place = child->arrival;
-    if (child->onStage) {
-        child->onLeaveBegins();
-        child->onLeave();
-    }
+    if (child->onStage || child->enterIsFinished) child->onLeaveBegins();
+    if (child->onStage) child->onLeave();
     if (cleanUp && child->arrival == place) child->cleanUp();
     if (child->arrival == place) child->above = nullptr;
     Touches::get().cancel(child);

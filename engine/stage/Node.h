@@ -48,13 +48,13 @@ public:
     virtual Node* findTag(int tag) const;  // direct children; null when there is none
     virtual Node* findName(std::string_view name) const;
     virtual int childCount() const;
-    virtual void remove(Node* child, bool cleanUp = true);  // without clean-up: actions and timers are kept
+    virtual std::vector<Ptr<Node>> childrenInOrder() const;  // a copy, in drawing order
+    virtual void remove(Node* child, bool cleanUp = true);   // without clean-up: actions and timers are kept
     virtual void removeTag(int tag, bool cleanUp = true);
     virtual void removeName(std::string_view name, bool cleanUp = true);
     virtual void removeAll(bool cleanUp = true);
     void removeFromParent(bool cleanUp = true);
-    Node* findDeep(std::string_view name) const;     // anywhere below, nearest level first
-    std::vector<Ptr<Node>> childrenInOrder() const;  // a copy, in drawing order
+    Node* findDeep(std::string_view name) const;  // anywhere below, nearest level first
     Node* parent() const { return above; }
 
     // Place. Rotation in degrees clockwise; the anchor is the point of the content rectangle (0 to 1) that

@@ -61,13 +61,12 @@ void Stage::runHandedOver() {
 
 void Stage::switchScene() {
     if (!next) return;
-    const Ptr<Scene> old = std::exchange(running, nullptr);
-    if (old) {
+    if (const Ptr<Scene> old = running) {  // its hooks may still ask for it
         old->onLeaveBegins();
         old->onLeave();
         Touches::get().cancel(old);
     }
-    running = std::exchange(next, nullptr);
+    const Ptr<Scene> left = std::exchange(running, std::exchange(next, nullptr));
     const Ptr<Scene> entering = running;
     entering->onEnter();
     entering->onEnterFinished();

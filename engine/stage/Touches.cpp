@@ -20,7 +20,6 @@ struct Touches::State {
     unsigned numbers = 0;
 
     void collect(Node* node, std::vector<Ptr<TouchListener>>& found) const;
-    static bool isInTree(const Node* node);
     static bool isShown(const Node* node);
     void begin(const Touch& touch);
     void follow(TouchPhase phase, const Touch& touch);
@@ -67,13 +66,14 @@ void Touches::removeListeners(Node* node) {
 }
 
 void Touches::cancel(Node* node) {
-    const auto isBelow = [node](const State::Claim& claim) { return claim.listener->node->isWithin(node); };
+    const auto isBelow = [node](const State::Claim& claim) {  // in its own callback: see follow()
+        return claim.listener->calls == 0 && claim.listener->node->isWithin(node);
+    };
     for (;;) {
         const auto found = std::find_if(state->claims.begin(), state->claims.end(), isBelow);
         if (found == state->claims.end()) return;
         const State::Claim claim = std::move(*found);
         state->claims.erase(found);
-        if (claim.listener->calls > 0) continue;  // it went in its own callback
         const Ptr<Node> held = claim.listener->node;
         call(claim.listener->cancelled, Touch(state->fingers[claim.finger]));
     }
@@ -112,7 +112,7 @@ void Touches::State::begin(const Touch& touch) {
         const bool isClaimed = listener->began(touch);
         --listener->calls;
         if (!isClaimed) continue;
-        if (isInTree(listener->node)) claims.push_back({++numbers, touch.id, listener});
+        if (reach(listener->node)) claims.push_back({++numbers, touch.id, listener});
         if (listener->swallow) return;
     }
 }
@@ -132,7 +132,7 @@ void Touches::State::collect(Node* node, std::vector<Ptr<TouchListener>>& found)
     for (; left > 0; --left) collect(node->children[left - 1], found);
 }
 
-bool Touches::State::isInTree(const Node* node) {
+bool Touches::reach(const Node* node) {
     return node && (node->isWithin(Stage::get().scene()) || node->isWithin(Stage::get().overlay()));
 }
 
@@ -140,7 +140,7 @@ bool Touches::State::isShown(const Node* node) {
     for (const Node* each = node; each; each = each->above) {
         if (!each->visible) return false;
     }
-    return isInTree(node);
+    return reach(node);
 }
 
 void Touches::State::follow(TouchPhase phase, const Touch& touch) {
@@ -159,6 +159,9 @@ void Touches::State::follow(TouchPhase phase, const Touch& touch) {
                                           : listener->cancelled,
              touch);
         --listener->calls;
+        if (!reach(listener->node)) {
+            std::erase_if(claims, [last](const Claim& each) { return each.number == last; });
+        }
     }
 }
 

@@ -28,7 +28,7 @@ private:
 };
 
 // Fingers and their listeners. A claimed touch ends with "cancelled" when its node is taken out of the tree
-// or its scene leaves; a node that goes in its own callback hears nothing more.
+// or its scene leaves; a node that goes in its own callback hears nothing more, unless it is back at its end.
 class Touches {
 public:
     static Touches& get();
@@ -38,8 +38,9 @@ public:
     void remove(TouchListener* listener);
 
     void dispatch(TouchPhase phase, int finger, Vec2 position);  // from the host, and from tests
-    void cancel(Node* node);  // ends what the node and everything below it have claimed
-    void cancelAll();         // every finger: what they do from here on is not for us
+    void cancel(Node* node);              // ends what the node and everything below it have claimed
+    void cancelAll();                     // every finger: what they do from here on is not for us
+    static bool reach(const Node* node);  // whether it is in the tree of the scene or the overlay
 
 private:
     Touches();

@@ -92,6 +92,9 @@ Node* ScrollingView::findName(std::string_view name) const {
 int ScrollingView::childCount() const {
     return content->childCount();
 }
+std::vector<Ptr<Node>> ScrollingView::childrenInOrder() const {
+    return content->childrenInOrder();
+}
 void ScrollingView::remove(Node* child, bool cleanUp) {
     content->remove(child, cleanUp);
 }
@@ -103,10 +106,6 @@ void ScrollingView::removeName(std::string_view name, bool cleanUp) {
 }
 void ScrollingView::removeAll(bool cleanUp) {
     content->removeAll(cleanUp);
-}
-
-std::vector<Ptr<Node>> ScrollingView::childrenToClone() const {
-    return content->childrenInOrder();
 }
 
 Ptr<Widget> ScrollingView::copyScrolling(const Ptr<ScrollingView>& copy) const {
@@ -208,6 +207,15 @@ void ScrollingView::touchEnded(const Touch& touch) {
 void ScrollingView::onLeave() {
     Widget::onLeave();
     isHeld = false;
+    settle();
+}
+
+void ScrollingView::cleanUp() {
+    Widget::cleanUp();  // ends what moves the content
+    settle();
+}
+
+void ScrollingView::settle() {
     if (motion != Motion::none) jumpTo(limited(content->position()));
 }
 

@@ -40,15 +40,16 @@ public:
     Node* findTag(int tag) const override;
     Node* findName(std::string_view name) const override;
     int childCount() const override;
+    std::vector<Ptr<Node>> childrenInOrder() const override;
     void remove(Node* child, bool cleanUp = true) override;
     void removeTag(int tag, bool cleanUp = true) override;
     void removeName(std::string_view name, bool cleanUp = true) override;
     void removeAll(bool cleanUp = true) override;
     void onLeave() override;
+    void cleanUp() override;
     void visit(Painter& painter, const Transform& parentToWorld, float parentOpacity) override;
 
 protected:
-    std::vector<Ptr<Node>> childrenToClone() const override;
     bool isTouchableByNature() const override { return true; }
     virtual void contentMoved() {}  // by finger, by an animation or by one of the jumps
     void jumpTo(Vec2 position);     // without an event
@@ -63,6 +64,7 @@ private:
     void touchEnded(const Touch& touch);
     void takeTouch();
     void start(Motion next);
+    void settle();
     void step(float seconds);
     void measureSpeed(float seconds);
     void glide(float seconds);

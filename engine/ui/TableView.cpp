@@ -29,10 +29,15 @@ void TableView::reload() {
     jumpTo({0, furthest().y});
 }
 
+float TableView::belowRows() const {
+    return horizontal || starts.empty() ? 0 : container()->size().height - starts.back();
+}
+
 // Cells come and go with the part of the container that is in view.
 void TableView::contentMoved() {
     if (starts.size() < 2) return;
-    const float from = horizontal ? -offset().x : offset().y - furthest().y, to = from + length(size());
+    const Vec2 place = container()->position();
+    const float from = horizontal ? -place.x : place.y - furthest().y, to = from + length(size());
     const auto begin = starts.begin(), last = starts.end() - 2;
     const int first = std::upper_bound(begin, last + 1, from) - begin - 1;
     const int end = std::lower_bound(begin, last + 1, to) - begin - 1;

@@ -50,10 +50,10 @@ public:
     TableCell* cell(int index) const;  // null when it isn't shown
     void removeCell(int index);        // also when it has left the table by itself
 
-    // Of the container. Vertical: view height - content height at the top, 0 at the bottom; horizontal: 0 at
-    // the start, below it after. May be set beyond the ends.
-    Vec2 offset() const { return container()->position(); }
-    void setOffset(Vec2 offset) { jumpTo(offset); }
+    // Vertical: view height - content height at the top, also when the rows don't fill the view, 0 at the
+    // bottom; horizontal: 0 at the start, below it after. May be set beyond the ends.
+    Vec2 offset() const { return container()->position() + Vec2{0, belowRows()}; }
+    void setOffset(Vec2 offset) { jumpTo(offset - Vec2{0, belowRows()}); }
 
 protected:
     Ptr<Widget> cloneSelf() const override;
@@ -64,6 +64,7 @@ protected:
     void contentMoved() override;
 
 private:
+    float belowRows() const;  // what few rows leave free of the container, which always fills the view
     float length(Size size) const { return horizontal ? size.width : size.height; }
     void show(int index);
     void free(const Ptr<TableCell>& cell);

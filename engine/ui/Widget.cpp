@@ -129,28 +129,23 @@ void Widget::follow(TouchPhase phase, const Touch& touch) {
     held(this);
 }
 
-// False when the widget left the stage meanwhile: then it sends nothing more.
+// False when a listener has taken the widget away: then it sends nothing more.
 bool Widget::tell(TouchPhase phase, const Touch& touch) {
+    const auto isThere = [=, this] { return phase == TouchPhase::cancelled || Touches::reach(this); };
     press = touch;
-    telling = true;
     touched(phase, touch);
-    if (telling && touchedBy) {
+    if (touchedBy && isThere()) {
         const TouchPhaseListener held = touchedBy;
         held(this, phase);
     }
-    return std::exchange(telling, false);
+    if (isThere()) return true;
+    finger = noFinger;
+    under = false;
+    return false;
 }
 
 void Widget::cancelPress() {
     follow(TouchPhase::cancelled, Touch(press));
-}
-
-// Elsewhere a touch ends with "cancelled" when its widget leaves, but not within the widget's own calls.
-void Widget::onLeave() {
-    Node::onLeave();
-    if (!std::exchange(telling, false)) return;
-    finger = noFinger;
-    under = false;
 }
 
 bool Widget::hits(Vec2 world) const {

@@ -49,8 +49,6 @@ public:
     void setSize(Size size) override;  // from then on it doesn't follow the widget's picture
     Ptr<Widget> clone() const;         // look, children, name and tag; no listeners, callback name or type
 
-    void onLeave() override;
-
 protected:
     virtual Ptr<Widget> cloneSelf() const;  // the same kind with the same look, without children
     virtual std::vector<Ptr<Node>> childrenToClone() const { return childrenInOrder(); }
@@ -75,7 +73,6 @@ private:
     Touch press;                 // as last seen
     int finger = noFinger;       // one at a time
     bool under = false;          // the finger is inside
-    bool telling = false;        // its listeners are running, and it hasn't left the stage meanwhile
     signed char touchable = -1;  // -1: by nature
     bool swallows = true, bright = true, highlighted = false, hasOwnSize = false;
 };

@@ -142,6 +142,11 @@ TEST_P(Drawing, ClipsCutEachOther) {
     EXPECT_EQ(seen(110, 60), 0u);
     EXPECT_EQ(seen(60, 110), 0u);
     EXPECT_EQ(seen(305, 5), 0xFF0000u);  // no clip is left behind
+
+    outer->area = {{-3e9f, 60}, {6e9f, 3e38f}};  // from a damaged layout
+    canvas.draw(*root);
+    EXPECT_EQ(seen(60, 60), 0xFF0000u);
+    EXPECT_EQ(seen(60, 55), 0u);
 }
 
 // The tutorial leaves what it speaks of in the light.

@@ -54,6 +54,7 @@ struct Seen : Painter {
         letters.push_back({t.tx, t.ty});
     }
     void triangles(const Texture*, const Corner*, int, const int*, int, Blend, bool) override {}
+    void dim(Colour, const std::vector<std::vector<Vec2>>&) override {}
     void pushClip(const Rect&) override {}
     void popClip() override {}
     bool isVisible(const Rect&) const override { return true; }

@@ -9,6 +9,7 @@
 #include "TestFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/media/VideoPlayer.h"
 #include "engine/stage/Layer.h"
 #include "engine/stage/Scheduler.h"
 #include "engine/stage/Stage.h"
@@ -190,6 +191,11 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
         event.window.event = change;
         SDL_PushEvent(&event);
     };
+    const auto video = engine::VideoPlayer::create();
+    video->onEvent([this](auto*, engine::VideoEvent event) {
+        field.notes.push_back("video " + std::to_string(static_cast<int>(event)));
+    });
+    field.add(video);
     field.inFrame = [&](int frame) {
         if (frame == 1) SDL_SetWindowSize(SDL_GetWindowFromID(1), 640, 640);  // bands above and below
         if (frame == 2) push(SDL_MOUSEMOTION, 5, 5);                          // no finger yet
@@ -206,11 +212,12 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
             event.key.keysym.sym = SDLK_ESCAPE;
             SDL_PushEvent(&event);
         }
+        if (frame == 6) video->play();
         if (frame == 6) pushFocus(SDL_WINDOWEVENT_FOCUS_LOST), push(SDL_QUIT);
     };
     ASSERT_TRUE(run());
     EXPECT_THAT(field.notes, ElementsAre("2 began 0 720", "3 moved 640 360", "cancelled", "background",
-                                         "foreground", "key 6", "background"));
+                                         "foreground", "key 6", "background", "video 1"));
 }
 
 TEST_F(DesktopTest, WhatHoldsItUpCountsAsBackground) {

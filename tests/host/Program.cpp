@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <signal.h>
+#include <sys/resource.h>
 
 using testing::HasSubstr;
 using testing::Not;
@@ -19,6 +20,18 @@ TEST_F(Program, EndsByASignalLikeByItsWindow) {
         EXPECT_THAT(log, Not(HasSubstr("[trace")));
         std::filesystem::remove(folder.path() + "log.txt");
     }
+}
+
+// A driver that shows its pictures to nobody would keep them all.
+TEST_F(Program, ALongPlayWithoutAWindowStaysSmall) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "what the sanitizer keeps is several times as much";
+#endif
+    start({"--headless", "--fixed-step", "--frames", "1500", "--level", "1010", "--data", folder.path()});
+    EXPECT_EQ(end(), 0) << log;
+    rusage used{};
+    getrusage(RUSAGE_CHILDREN, &used);
+    EXPECT_LT(used.ru_maxrss / 1024, 300) << "megabytes";
 }
 
 TEST_F(Program, SaysWhatIsWrongWithItsOptions) {

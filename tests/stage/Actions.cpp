@@ -147,10 +147,14 @@ TEST_F(Running, PausingAllActionsStopsOnlyThoseThatRun) {
     EXPECT_EQ(hand->position().x, 1);
     EXPECT_EQ(waiting->position().x, 1);
     EXPECT_THAT(told(story), ElementsAre("timer"));
+    node->onEnter();  // by hand, as a dialog does it, or through the tree
+    scene->add(Ptr<Node>(node));
+    frames(1, 1);
+    EXPECT_EQ(node->position().x, 0) << "a pause ends only by its own resume";
     actions.resume(stopped);
     frames(1, 1);
     EXPECT_EQ(node->position().x, 1);
-    EXPECT_EQ(hand->position().x, 2);
+    EXPECT_EQ(hand->position().x, 3);
     EXPECT_EQ(paused->position().x, 0);
 }
 

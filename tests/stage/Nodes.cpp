@@ -43,6 +43,7 @@ struct Page : Layer {
 struct NoPainter : Painter {
     void picture(const SpriteFrame&, Size, const Transform&, Colour, Blend, bool, bool) override {}
     void triangles(const Texture*, const Corner*, int, const int*, int, Blend, bool) override {}
+    void dim(Colour, const std::vector<std::vector<Vec2>>&) override {}
     void pushClip(const Rect&) override {}
     void popClip() override {}
     bool isVisible(const Rect&) const override { return true; }
@@ -242,6 +243,37 @@ TEST(Node, HooksMayChangeTheChildren) {
     EXPECT_EQ(screen->childCount() + row->childCount(), 0);
     EXPECT_FALSE(soldier->isOnStage() || view->isOnStage() || row->isOnStage());
     screen->cleaning = row->cleaning = row->entering = nullptr;
+}
+
+// Whoever is told of the stage stands on it, and hears of it in order.
+TEST(Node, AHookMayTakeItsParentAway) {
+    Story story;
+    const Ptr<Scene> scene = runningScene();
+    const Ptr<Node> waiting = Node::create();
+    const auto dialog = make<Telling<>>(story, "dialog");
+    const auto first = make<Telling<>>(story, "first"), second = make<Telling<>>(story, "second");
+    dialog->add(first);
+    dialog->add(second);
+    for (const Ptr<Node>& home : {Ptr<Node>(), waiting, Ptr<Node>(scene)}) {
+        bool isNew = true;
+        first->entering = [&] {
+            if (std::exchange(isNew, false)) home ? home->add(dialog) : dialog->removeFromParent();
+        };
+        scene->add(dialog);
+        const bool isBack = home == scene;
+        EXPECT_EQ(dialog->isOnStage(), isBack);
+        EXPECT_EQ(second->isOnStage(), isBack);
+        EXPECT_EQ(std::ranges::count(told(story), "second has entered"), isBack);
+    }
+
+    first->entering = nullptr;
+    dialog->onLeave();  // by hand
+    told(story);
+    dialog->add(make<Telling<>>(story, "late"));
+    EXPECT_THAT(told(story), IsEmpty());
+    dialog->onEnter();
+    EXPECT_THAT(told(story), ElementsAre("first enters", "second enters", "late enters", "late has entered",
+                                         "dialog enters"));
 }
 
 // A soldier that is taken off the field puts itself back among those that wait.

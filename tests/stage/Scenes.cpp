@@ -51,6 +51,32 @@ TEST(Scenes, SwitchAfterTheUpdatesOfTheFrame) {
     EXPECT_EQ(battle->actionCount(), 2);
 }
 
+// The tutorial and the invitation tips take themselves out there.
+TEST(Scenes, TheOneThatIsLeftCanBeAskedForToTheEnd) {
+    const Ptr<Scene> battle = runningScene(), hub = Scene::create();
+    const Ptr<Node> guide = Node::create();
+    const Ptr<TouchListener> finger = make<TouchListener>();
+    Story found;
+    const auto look = [&](const char* when) {
+        Scene* scene = Stage::get().scene();
+        if (scene) found.push_back(when + std::string(scene->findTag(321654) ? " with" : " without"));
+    };
+    battle->add(guide, 0, 321654);
+    Touches::get().listen(battle, finger);
+    finger->began = [](const Touch&) { return true; };
+    finger->cancelled = [&](const Touch&) { look("touch"); };
+    battle->leaveBegins = [&] { look("leave begins"); };
+    battle->left = [&] {
+        look("left");
+        Stage::get().scene()->removeTag(321654);
+    };
+    Touches::get().dispatch(TouchPhase::began, 0, {5, 5});
+    Stage::get().show(hub);
+    frames(1);
+    EXPECT_THAT(found, ElementsAre("leave begins with", "left with", "touch without"));
+    EXPECT_EQ(Stage::get().scene(), hub);
+}
+
 TEST(Scenes, ThePageThatIsLeftComesBackAsItWasAndTheUnheldOneDies) {
     Story story;
     Stage& stage = Stage::get();

@@ -129,6 +129,23 @@ TEST_F(Scrolling, TheEnds) {
     EXPECT_LT(x(), -30);
 }
 
+// Pages are cleaned up and shown again.
+TEST_F(Scrolling, GoesOnAfterACleanUp) {
+    press({300, 200});
+    move({250, 200});
+    view->cleanUp();
+    lift({250, 200});
+    const float before = x();
+    drag({300, 200}, {200, 200});
+    EXPECT_NEAR(x(), before - 100, 0.01f);
+    view->scrollToPercentHorizontal(100);
+    run(0.1f);
+    view->cleanUp();
+    view->scrollToPercentHorizontal(100);
+    run(0.6f);
+    EXPECT_EQ(x(), -600);
+}
+
 TEST_F(Scrolling, TheContainerKeepsItsUpperEdge) {
     const auto place = [&] { return view->container()->position(); };
     EXPECT_EQ(view->container()->size(), (Size{1000, 200})) << "never smaller than the view";
@@ -181,6 +198,7 @@ TEST_F(Lists, ItemsStandInOrderFromTheTop) {
     list->add(c, 5, 77);
     EXPECT_EQ(places(), "a0,300 b0,200 c0,150 ");
     EXPECT_EQ(list->findTag(77), c.get());
+    EXPECT_EQ(list->childrenInOrder(), (std::vector<Ptr<Node>>{a, b, c}));
     EXPECT_EQ(list->indexOf(c), 2);
     EXPECT_EQ(list->item(3), nullptr);
 

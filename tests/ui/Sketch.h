@@ -30,6 +30,7 @@ public:
         }
         write(texture ? texture->key() : "", {low, {high.x - low.x, high.y - low.y}}, grey);
     }
+    void dim(engine::Colour, const std::vector<std::vector<engine::Vec2>>&) override { lines << " dimmed"; }
     void pushClip(const engine::Rect& area) override { write("[", area, false); }
     void popClip() override { lines << " ]"; }
     bool isVisible(const engine::Rect& bounds) const override {

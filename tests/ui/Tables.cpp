@@ -72,6 +72,18 @@ TEST_F(Tables, OnlyWhatIsInViewExists) {
     EXPECT_EQ(events, "");
 }
 
+// The list of achievements slides up by a row and is built anew.
+TEST_F(Tables, FewRowsStandAtTheTop) {
+    cell = {950, 130};
+    for (count = 3; count > 0; --count) {
+        table->reload();
+        EXPECT_EQ(table->offset(), (Vec2{0, 460.0f - 130 * count}));
+        EXPECT_EQ(table->cell(0)->toWorld({0, 130}), (Vec2{100, 560}));
+        table->setOffset(table->offset());
+        EXPECT_EQ(table->cell(count - 1)->toWorld({0, 130}), (Vec2{100, 690.0f - 130 * count}));
+    }
+}
+
 TEST_F(Tables, ARowOfCardsMayBeShiftedBeyondItsEnd) {
     cell = {250, 420};
     table->setHorizontal(true);

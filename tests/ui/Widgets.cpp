@@ -118,6 +118,42 @@ TEST_F(Widgets, AButtonThatLeavesTheStageDoesNotStayPressed) {
     EXPECT_EQ(events, "02c");
 }
 
+// A dialog is carried over to another holder while a finger is on its button.
+TEST_F(Widgets, AButtonKeepsItsTouchWhenItsDialogIsBackAtTheEndOfTheCall) {
+    const Ptr<Node> dialog = Node::create();
+    scene->add(dialog);
+    const auto button = place(Button::create(), {200, 200});
+    dialog->add(Ptr<Node>(button));
+    for (const TouchPhase moment : {TouchPhase::began, TouchPhase::moved, TouchPhase::ended}) {
+        std::string events;
+        follow(button, events);
+        button->onTouch([&](Widget*, TouchPhase phase) {
+            events += static_cast<char>('0' + static_cast<int>(phase));
+            if (phase != moment) return;
+            dialog->removeFromParent();
+            scene->add(dialog);
+        });
+        press({200, 200});
+        move({201, 200});
+        lift({201, 200});
+        EXPECT_EQ(events, "012c");
+    }
+
+    // Back too late.
+    std::string events;
+    follow(button, events);
+    button->onTouch([&](Widget*, TouchPhase phase) {
+        events += static_cast<char>('0' + static_cast<int>(phase));
+        if (phase == TouchPhase::moved) dialog->removeFromParent();
+    });
+    press({200, 200});
+    move({201, 200});
+    scene->add(dialog);
+    move({202, 200});
+    lift({202, 200});
+    EXPECT_EQ(events, "01");
+}
+
 TEST_F(Widgets, ACallbackMayReplaceItselfAndEndItsWidget) {
     int clicks = 0;
     {
