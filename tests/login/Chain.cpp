@@ -49,9 +49,9 @@ TEST_F(Chain, LeadsOverThreeServersAndLaterStraightIn) {
     EXPECT_TRUE(login().checkLogin(false));
 
     leave();
-    const size_t before = commands().size();
     enter();
-    EXPECT_EQ(commands()[before], 502);
+    EXPECT_EQ(server.count(200), 1);
+    EXPECT_EQ(server.count(502), 2);
     EXPECT_EQ(server.connections(), 4);
 }
 

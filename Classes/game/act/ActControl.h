@@ -1,19 +1,86 @@
 #pragma once
 
+#include <map>
+#include <vector>
+
+#include "engine/core/Object.h"
 #include "game/act/ActProxy.h"
 
-// The activities behind the hub's gift button: sign-in days, recharge rewards and mail.
-// Not built yet: the activities; without a server none is open
+class ActLoginPanel;
+class ActPanel;
+
+// The kinds of activities, as the server numbers them. All but the last one are tabs of the window.
+enum ACTTYPE : int {
+    ACT_SIGN_IN = 0,
+    ACT_FIRST_CHARGE = 1,
+    ACT_DAILY_CHARGE = 2,
+    ACT_RECHARGE = 3,
+    ACT_MAIL = 4,
+    ACT_NEWER_PACKS = 5,
+};
+
+// The activities behind the hub's gift button: sign-in days, rewards for recharging, and mail. Knows which
+// are open, where a reward waits, and how far the player is.
 class ActControl {
 public:
-    bool checkCurrActCanGet() const { return false; }  // some reward waits to be taken
+    ActControl();
+    ~ActControl();
 
-    virtual bool getisCanAutoShow() const { return mCanAutoShow; }
-    virtual void setisCanAutoShow(bool show) { mCanAutoShow = show; }
-    void sendGetMail(int /*mailNo*/) {}  // asks for the mails after this number
+    ActPanel* getActPanel();            // the window; made when first asked for. Null: it has no layout
+    ActLoginPanel* getActLoginPanel();  // the same with the sign-in days alone
     ActProxy* getActProxy() { return &mProxy; }
 
+    // The open kinds, and whether a reward waits there.
+    std::map<int, bool>& getActTypeEff() { return mActTypeEff; }
+    bool checkCurrActCanGet() const;  // anywhere
+    bool checkActCanGetByType(int type) const;
+    void setActCanGetByType(int type, bool ready);  // counts for open kinds only
+
+    // The sign-in list is asked for once a day, and after each claim.
+    bool isSameDay(int day) const;  // of the month
+    void sendQueryActLogin();
+    bool isSendQueryActLogin();    // false: the list is of today
+    void sendGetActLogin();        // claims a day; the server knows which
+    void sendGetMail(int mailNo);  // those after this number
+    void sendDelMail(const std::vector<int>& ids);
+
+    // What the server answers.
+    void doRueryActLogin();
+    void doGetActLogin(const pelko::CSSevenDaySignResp& reply);
+    void doRechargeCheck();              // finds the stage that each recharge activity shows
+    bool getCurrRechargeData(int type);  // goes on to its next stage; false: that was the last one
+    void doGetMail(const pelko::CSGetMailResp& reply);
+    void doDeleMail(const pelko::CSDelMailResp& reply);
+    void doNoticeMail();
+
+#define ACT_VALUE(type, name, member, start) \
+public:                                      \
+    virtual type get##name() const {         \
+        return member;                       \
+    }                                        \
+    virtual void set##name(type value) {     \
+        member = value;                      \
+    }                                        \
+                                             \
+private:                                     \
+    type member = start
+
+    ACT_VALUE(bool, isCanAutoShow, mCanAutoShow, true);
+    ACT_VALUE(int, RechargeCount, mRechargeCount, 0);  // recharged in all
+    ACT_VALUE(int, RechargeId, mRechargeId, 2);        // the stage on show, a row of the recharge table
+    ACT_VALUE(int, DailyCount, mDailyCount, 0);        // recharged today
+    ACT_VALUE(int, DailyId, mDailyId, 0);
+    ACT_VALUE(int, FirstId, mFirstId, 1);
+    ACT_VALUE(bool, IsNewerGiftOpened, mNewerGiftOpened, false);  // the newcomer's pack is on sale
+#undef ACT_VALUE
+
 private:
-    bool mCanAutoShow = true;
+    void showIfOpen(int type);
+
+    engine::Ptr<ActPanel> mPanel;
+    engine::Ptr<ActLoginPanel> mLoginPanel;
     ActProxy mProxy;
+    std::map<int, bool> mActTypeEff;
+    std::vector<int> mDelMailIds;  // of the claim without an answer
+    int mSignDay = 0;              // day of the month of the sign-in list; 0: ask anew
 };

@@ -18,7 +18,9 @@ GiftAwardDialog* dialog() {
     return dynamic_cast<GiftAwardDialog*>(Window::Create("GiftAwardNode.csb"));
 }
 
-std::string iconOf(int itemId) {
+}  // namespace
+
+std::string GiftAwardDialog::iconOf(int itemId) {
     if (const PropInfo* const prop = Singleton<TableManager>::Get()->getPropInfoById(itemId))
         return prop->icon;
     switch (itemId) {
@@ -32,8 +34,6 @@ std::string iconOf(int itemId) {
             return "";
     }
 }
-
-}  // namespace
 
 bool GiftAwardDialog::init() {
     engine::Node* const root = loadUI("ui/GiftAwardNode.csb");

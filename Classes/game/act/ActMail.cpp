@@ -1,0 +1,235 @@
+#include "game/act/ActMail.h"
+
+#include <algorithm>
+
+#include "MailData.pb.h"
+#include "engine/ui/Find.h"
+#include "engine/ui/Layouts.h"
+#include "engine/ui/ScrollView.h"
+#include "game/act/ActControl.h"
+#include "game/app/FormatText.h"
+#include "game/battle/postMessage.h"
+#include "game/table/TableManager.h"
+#include "game/ui/dialogs/GiftAwardDialog.h"
+#include "game/user/CVTime.h"
+#include "game/user/MailData.h"
+#include "game/user/UserObj.h"
+
+using engine::find;
+using engine::findBelow;
+
+namespace {
+
+constexpr engine::Size closedSize = {960, 122}, openSize = {960, 470};
+constexpr int textNoMail = 703;
+constexpr int awardsShown = 4;
+constexpr float previewGap = 5;
+constexpr int diamonds = 20001, power = 20002, energy = 20003;
+
+MailData& store() {
+    return *Singleton<MailData>::Get();
+}
+
+std::string dateOf(const pelko::DataMailInfo& mail) {
+    const CVTime sent(mail.sendtime());
+    return formatText("%d-%d-%d", sent.GetYear(), sent.GetMonth(), sent.GetDay());
+}
+
+void setText(const engine::Node* parent, const char* name, const std::string& text) {
+    if (auto* const label = findBelow<engine::Text>(parent, name)) label->setText(text);
+}
+
+void showPart(const engine::Node* parent, const char* name, bool visible) {
+    if (auto* const part = find<engine::Node>(parent, name)) part->setVisible(visible);
+}
+
+// The text's first line, and dots behind it: at the latest where the layout has them.
+void showPreview(const engine::Node* cell, const std::string& text) {
+    auto* const line = findBelow<engine::Text>(cell, "Text_1_0");
+    auto* const dots = findBelow<engine::Text>(cell, "Text_1_0_1");
+    if (!line || !dots) return;
+    line->setText(text.substr(0, text.find('\n')));
+    dots->setX(std::min(dots->position().x, line->position().x + line->size().width + previewGap));
+    dots->setText("...");
+}
+
+// A text that is longer than its place scrolls there.
+void showContent(const engine::Node* cell, const std::string& content) {
+    auto* const text = findBelow<engine::Text>(cell, "Text_1_0_1");
+    if (!text) return;
+    text->setText(content);
+    auto* const place = dynamic_cast<engine::ScrollView*>(text->parent()->parent());
+    if (!place) return;
+    place->container()->setSize({0, text->size().height});
+    text->setY(place->container()->size().height);
+    place->jumpToTop();
+}
+
+}  // namespace
+
+bool ActMail::init() {
+    const auto root = engine::loadLayout("ui/MailNode.csb");
+    mList = find<engine::ListView>(root, "ListView_1");
+    mEmpty = find<engine::Text>(root, "Text_1");
+    if (!mList || !mEmpty) return false;
+    add(root);
+    mEmpty->setFontSize(32);
+    mList->setSwallowing(false);
+    return true;
+}
+
+// ---- The list
+
+// The store drops old mails by itself; then the rows are others than before.
+bool ActMail::isListOfStore() const {
+    const int rows = mList->itemCount();
+    if (rows > store().getMailSize()) return false;
+    int position = 0;
+    for (const engine::Ptr<engine::Node>& row : mList->container()->childrenInOrder()) {
+        if (row->tag() != static_cast<int>(store().getMailInfo(position++).id())) return false;
+    }
+    return true;
+}
+
+void ActMail::clearList() {
+    mList->removeAll();
+    mOpenCell = nullptr;
+}
+
+// Mails that are shown already keep their rows.
+void ActMail::updateUI() {
+    if (!isListOfStore()) clearList();
+    const int mails = store().getMailSize();
+    Singleton<ActControl>::Get()->setActCanGetByType(ACT_MAIL, mails > 0);
+    store().setNewMail(mails > 0);
+    mEmpty->setVisible(mails == 0);
+    mEmpty->setText(Singleton<TableManager>::Get()->getText(textNoMail));
+    if (mails == 0) return;
+
+    int claimed = 0;
+    for (int i = mList->itemCount(); i < mails; ++i) {
+        const engine::Ptr<engine::Button> cell = createCell(i);
+        if (!cell) return;
+        mList->append(cell);
+        if (mScrollTo == cell->tag()) claimed = i;
+    }
+    mList->jumpToPercentVertical(static_cast<float>((claimed + 1) * 100 / mails));
+    mScrollTo = 0;
+}
+
+engine::Ptr<engine::Button> ActMail::createCell(int position) {
+    const pelko::DataMailInfo& mail = store().getMailInfo(position);
+    const auto layout = engine::loadLayout("ui/MailCell.csb");
+    const engine::Ptr<engine::Button> cell = find<engine::Button>(layout, "Button_2");
+    if (!cell) return nullptr;
+    cell->removeFromParent(false);
+    cell->setTag(static_cast<int>(mail.id()));
+    cell->onClick([this](engine::Widget* sender) { onItemClickCallBack(sender); });
+    if (const auto* const summary = find<engine::Node>(cell, "Panel_des")) {
+        setText(summary, "Text_1", mail.title());
+        setText(summary, "Text_1_0_0", dateOf(mail));
+        showPreview(summary, mail.content());
+    }
+    if (auto* const claim = findBelow<engine::Button>(cell, "Button_7")) {
+        claim->onClick([this](engine::Widget* sender) { onGetClickCallBack(sender); });
+    }
+    return cell;
+}
+
+// ---- The open mail
+
+void ActMail::onItemClickCallBack(engine::Widget* sender) {
+    closeItem(mOpenCell);
+    openItem(dynamic_cast<engine::Button*>(sender));
+    mList->layOut();
+}
+
+void ActMail::closeItem(engine::Button* cell) {
+    if (!cell) return;
+    cell->setSize(closedSize);
+    cell->setTouchable(true);
+    showPart(cell, "Panel_des", true);
+    showPart(cell, "ScrollView_1", false);
+}
+
+void ActMail::openItem(engine::Button* cell) {
+    if (!cell) return;
+    cell->setSize(openSize);
+    cell->setTouchable(false);
+    mOpenCell = cell;
+    showPart(cell, "Panel_des", false);
+    showPart(cell, "ScrollView_1", true);
+    updateOpenCell(find<engine::Widget>(cell, "ScrollView_1"));
+}
+
+void ActMail::updateOpenCell(engine::Widget* scroll) {
+    const pelko::DataMailInfo* const mail =
+        scroll ? store().getMailInfoById(scroll->parent()->tag()) : nullptr;
+    if (!mail) return;
+    setText(scroll, "Text_1_1", mail->title());
+    setText(scroll, "Text_1_0_0_0", dateOf(*mail));
+    showContent(scroll, mail->content());
+
+    const std::map<int, int> awards = MailData::getAward(mail->plugin());
+    auto award = awards.begin();
+    for (int k = 1; k <= awardsShown; ++k) {
+        auto* const slot = find<engine::Node>(scroll, formatText("ProjectNode_%d", k));
+        if (!slot) continue;
+        slot->setVisible(award != awards.end());
+        if (award == awards.end()) continue;
+        if (auto* icon = find<engine::Picture>(slot, "Image_2"))
+            icon->setPicture(getIconByType(award->first));
+        setText(slot, "Text_1", std::to_string(award->second));
+        ++award;
+    }
+}
+
+std::string ActMail::getIconByType(int itemId) const {
+    return GiftAwardDialog::iconOf(itemId);
+}
+
+// ---- Claiming
+
+// The answer may come when another mail is open, so what this one holds is kept here.
+void ActMail::onGetClickCallBack(engine::Widget* sender) {
+    const int id = sender->parent()->parent()->parent()->tag();  // button, scrolled content, view, cell
+    const pelko::DataMailInfo* const mail = store().getMailInfoById(id);
+    mClaimed = mail ? MailData::getAward(mail->plugin()) : std::map<int, int>();
+    mScrollTo = id;
+    Singleton<ActControl>::Get()->sendDelMail({id});
+}
+
+// A code that isn't 0 withholds the thing at its place, in ascending order of their ids.
+void ActMail::delCell(const std::vector<int>& codes) {
+    if (mClaimed) {
+        std::map<int, int> granted;
+        size_t place = 0;
+        for (const auto& thing : *mClaimed) {
+            if (place >= codes.size() || codes[place] == 0) granted.insert(thing);
+            ++place;
+        }
+        mClaimed.reset();
+        addAward(granted);
+        GiftAwardDialog::showDialogByAward(granted);
+    }
+    clearList();
+    updateInfo();
+}
+
+void ActMail::addAward(const std::map<int, int>& award) {
+    UserObj& player = *Singleton<UserObj>::Get();
+    for (const auto& [itemId, count] : award) {
+        if (Singleton<TableManager>::Get()->getPropInfoById(itemId)) {
+            player.addProp(itemId, count);
+            postMessage(MSG_PROP_USER_DATA, itemId);
+        } else if (itemId == power) {
+            player.addPvePower(count, false);
+        } else if (itemId == energy) {
+            player.addPvpPower(count, false);
+        } else if (itemId == diamonds) {
+            player.addGoldCoin(count);
+            Singleton<MessageManager>::Get()->sendMessage(
+                MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ActMail:addAward", count, player.getGoldCoin()));
+        }
+    }
+}

@@ -1,0 +1,171 @@
+#include "game/act/ActProxy.h"
+
+#include "engine/core/Log.h"
+#include "game/act/ActControl.h"
+#include "game/act/ActPanel.h"
+#include "game/app/FormatText.h"
+#include "game/basic/ui/ePageType.h"
+#include "game/battle/postMessage.h"
+#include "game/net/sendRequest.h"
+#include "game/table/TableManager.h"
+#include "game/ui/dialogs/GiftAwardDialog.h"
+#include "game/user/UserObj.h"
+
+using engine::log;
+using pelko::C2ServerMsg;
+
+namespace {
+
+enum eStageStatus : int { STAGE_TAKEN = 0 };
+
+ActControl& control() {
+    return *Singleton<ActControl>::Get();
+}
+
+TableManager& tables() {
+    return *Singleton<TableManager>::Get();
+}
+
+void grant(int giftId) {
+    Singleton<UserObj>::Get()->receveGift(giftId);
+    GiftAwardDialog::showDialogByGiftId(giftId);
+}
+
+}  // namespace
+
+ActProxy::ActProxy() {
+    using namespace pelko;
+    for (const int command :
+         {CMD_SEVENDAYSIGNLIST, CMD_SEVENDAYSIGN, CMD_GETOPENACTIVITY, CMD_GETACTIVITYDATA,
+          CMD_RECEIVEACTIVITYREWARD, CMD_BUYNEWBIEGIFT, CMD_GETMAIL, CMD_DELMAIL, CMD_NOTICEMAIL}) {
+        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
+    }
+}
+
+// ---- Requests
+
+void ActProxy::sendQueryActLogin() {
+    sendRequest(pelko::CMD_SEVENDAYSIGNLIST, &C2ServerMsg::mutable_sevendaysignlist_req, [](auto&) {});
+}
+
+void ActProxy::sendGetActLogin() {
+    sendRequest(pelko::CMD_SEVENDAYSIGN, &C2ServerMsg::mutable_sevendaysign_req, [](auto&) {});
+}
+
+void ActProxy::sendGetOpenActivity() {
+    sendRequest(pelko::CMD_GETOPENACTIVITY, &C2ServerMsg::mutable_getopenactivity_req, [](auto&) {});
+    control().doRechargeCheck();
+}
+
+void ActProxy::sendGetActivityData() {
+    sendRequest(pelko::CMD_GETACTIVITYDATA, &C2ServerMsg::mutable_getactivitydata_req, [](auto&) {});
+}
+
+void ActProxy::sendReceiveActivityReward(int type) {
+    const int id = type == ACT_FIRST_CHARGE   ? control().getFirstId()
+                   : type == ACT_DAILY_CHARGE ? control().getDailyId()
+                                              : control().getRechargeId();
+    const RechargeData* const row = tables().getRechargeData(id);
+    sendRequest(pelko::CMD_RECEIVEACTIVITYREWARD, &C2ServerMsg::mutable_receiveactivityreward_req,
+                [&](auto& request) {
+                    request.set_type(static_cast<uint32_t>(type));
+                    request.set_id(static_cast<uint32_t>(id));
+                    request.set_stage(row ? static_cast<uint32_t>(row->getStageId()) : 1);
+                });
+}
+
+void ActProxy::sendBuyActNewerGift(int id) {
+    sendRequest(pelko::CMD_BUYNEWBIEGIFT, &C2ServerMsg::mutable_buynewbiegift_req,
+                [&](auto& request) { request.set_id(static_cast<uint32_t>(id)); });
+}
+
+void ActProxy::sendGetMail(int mailNo) {
+    sendRequest(pelko::CMD_GETMAIL, &C2ServerMsg::mutable_getmail_req,
+                [&](auto& request) { request.set_getnum(static_cast<uint32_t>(mailNo)); });
+}
+
+void ActProxy::sendDelMail(const std::vector<int>& ids) {
+    constexpr bool behindSpinner = true;
+    sendRequest(
+        pelko::CMD_DELMAIL, &C2ServerMsg::mutable_delmail_req,
+        [&](auto& request) {
+            for (const int id : ids) request.add_id(static_cast<uint32_t>(id));
+        },
+        behindSpinner);
+}
+
+// ---- Answers
+
+void ActProxy::DoRsp(NetPack& pack) {
+    const pelko::S2ClientMsg& reply = pack.getS2CMsg();
+    if (reply.has_sevendaysignlist_resp()) {
+        log("[trace]ActProxy has_sevendaysignlist_resp");
+        mSevenDaySignList = reply.sevendaysignlist_resp();
+        control().doRueryActLogin();
+    } else if (reply.has_sevendaysign_resp()) {
+        log("[trace]ActProxy has_sevendaysign_resp");
+        control().doGetActLogin(reply.sevendaysign_resp());
+    } else if (reply.has_getopenactivity_resp()) {
+        doOpenActivity(reply.getopenactivity_resp());
+    } else if (reply.has_getactivitydata_resp()) {
+        doActivityData(reply.getactivitydata_resp());
+    } else if (reply.has_receiveactivityreward_resp()) {
+        doActivityReward(reply.receiveactivityreward_resp());
+    } else if (reply.has_buynewbiegift_resp()) {
+        doBuyNewerGift(reply.buynewbiegift_resp());
+    } else if (reply.has_getmail_resp()) {
+        control().doGetMail(reply.getmail_resp());
+    } else if (reply.has_delmail_resp()) {
+        control().doDeleMail(reply.delmail_resp());
+    } else if (reply.has_noticemail_req()) {
+        control().doNoticeMail();
+    }
+}
+
+// A kind that this version of the game doesn't know has no page, so it stays out.
+void ActProxy::doOpenActivity(const pelko::CSGetOpenActivityResp& reply) {
+    std::map<int, bool>& open = control().getActTypeEff();
+    open = {{ACT_MAIL, false}};
+    control().setIsNewerGiftOpened(false);
+    for (const pelko::CSOpenActivityInfo& activity : reply.openactivityinfo()) {
+        if (activity.type() == ACT_NEWER_PACKS) control().setIsNewerGiftOpened(true);
+        if (activity.type() < ACT_NEWER_PACKS) open.emplace(activity.type(), false);
+    }
+    postMessage(MSG_BTN_CONTROL, static_cast<int>(PAGE_NEWER_PACKS), control().getIsNewerGiftOpened());
+}
+
+void ActProxy::doActivityData(const pelko::CSGetActivityDataResp& reply) {
+    control().setDailyCount(static_cast<int>(reply.daycount()));
+    control().setRechargeCount(static_cast<int>(reply.rechargecount()));
+    for (const pelko::CSActivityInfo& stage : reply.activityinfo()) {
+        RechargeData* const row = tables().getRechargeData(static_cast<int>(stage.id()));
+        if (!row) continue;
+        row->setStageId(static_cast<int>(stage.stage()));
+        row->setIsGet(static_cast<int>(stage.status()));
+    }
+    control().doRechargeCheck();
+}
+
+void ActProxy::doActivityReward(const pelko::CSReceiveActivityRewardResp& reply) {
+    if (reply.ret() != 0) return;
+    if (RechargeData* const row = tables().getRechargeData(static_cast<int>(reply.id()))) {
+        row->setIsGet(STAGE_TAKEN);
+        grant(row->getReward());
+    }
+    const int type = static_cast<int>(reply.type());
+    control().getCurrRechargeData(type);
+    if (ActPanel* const window = control().getActPanel()) window->updateUI(type);
+}
+
+void ActProxy::doBuyNewerGift(const pelko::CSBuyNewbieGiftResp& reply) {
+    if (reply.ret() != 0) return;
+    if (const NewPlayGiftData* const pack = tables().getNewPlayGiftDataByType(1)) {
+        UserObj& player = *Singleton<UserObj>::Get();
+        grant(pack->giftId);
+        player.addGoldCoin(-pack->price);
+        Singleton<MessageManager>::Get()->sendMessage(
+            MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ActProxy::DoRsp", -pack->price, player.getGoldCoin()));
+    }
+    control().setIsNewerGiftOpened(false);
+    postMessage(MSG_BTN_CONTROL, static_cast<int>(PAGE_NEWER_PACKS), 0);
+}
