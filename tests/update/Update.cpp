@@ -22,11 +22,6 @@ namespace {
 
 using Entries = std::vector<std::pair<std::string, std::string>>;  // names and what is in them
 
-std::string readFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
 std::string md5(const std::string& bytes) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned size = 0;
@@ -78,7 +73,7 @@ protected:
             zipCloseFileInZip(archive);
         }
         zipClose(archive, nullptr);
-        return readFile(path);
+        return Files::read(path);
     }
     void publish(const std::vector<Package>& packages) {
         server.answer("/version.json", HttpServer::file(listOf(packages)));
@@ -121,7 +116,7 @@ protected:
         return outcome;
     }
 
-    std::string installed() const { return readFile(saves + "local_version.json"); }
+    std::string installed() const { return Files::read(saves + "local_version.json"); }
     std::vector<std::string> leftovers() const {
         std::vector<std::string> names;
         for (const auto& entry : fs::recursive_directory_iterator(saves)) {
@@ -236,6 +231,15 @@ TEST_F(Update, AFullDiskKeepsTheOldFiles) {
     EXPECT_EQ(Files::read("Food.csv").size(), 1u << 20);
 }
 
+TEST_F(Update, ANewerAppDropsWhatAnUnfinishedPackageLeft) {
+    publish({{"1.0.1", zip({{"Resources/Food.csv", "half an update"}, {"../refused", ""}})}});
+    EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 1003, 1, false}));
+    EXPECT_EQ(Files::read("Food.csv"), "half an update");
+    resource("res_version.json", R"({"ver": "1.1"})");
+    EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 0, false}));
+    EXPECT_EQ(Files::read("Food.csv"), "packaged");
+}
+
 TEST_F(Update, NobodyIsWaitedForLongerThanTenSeconds) {
     const auto begin = std::chrono::steady_clock::now();
     EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 1002, 0, false}));
@@ -265,13 +269,14 @@ TEST_F(Update, HostilePackagesStayInTheirFolder) {
         {{"1.1", countless}, 1003},
         {{"1.1", good, "../saves/../../x"}, 1003},
         {{"1.1", good, "userdata.db"}, 0},
-        {{"1.2", zip({{"/userdata.db", "below the folder"}})}, 0},
+        {{"1.2", good, R"(userdata.db\u0000)"}, 0},
+        {{"1.3", zip({{"/userdata.db", "below the folder"}})}, 0},
     };
     for (const auto& [package, error] : cases) {
         SCOPED_TRACE(package.name);
         publish({package});
         EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, error, 1, false}));
-        EXPECT_EQ(readFile(saves + "userdata.db"), "the save");
+        EXPECT_EQ(Files::read(saves + "userdata.db"), "the save");
         EXPECT_THAT(leftovers(), IsEmpty());
     }
 }
@@ -301,7 +306,7 @@ TEST_F(Update, NativeCodeComesOnlyOverASafeRoad) {
     settings(server.url("/"));
     EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 2, true}));
     EXPECT_EQ(Files::read("Food.csv"), "first");
-    EXPECT_EQ(readFile(saves + "data/lib/x.so"), "new");
+    EXPECT_EQ(Files::read(saves + "data/lib/x.so"), "new");
     // A picture with ".so" in its name restarts the game, too, but needs no safe road.
     settings(unsafe);
     EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 1, true}));
@@ -312,13 +317,13 @@ TEST_F(Update, NativeCodeComesOnlyOverASafeRoad) {
     settings(server.url("/"));
     publish({{"1.3", zip({{"lib/x.so", "newer"}})}});
     EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 1, true}));
-    EXPECT_EQ(readFile(saves + "data/lib/x.so"), "new");
-    EXPECT_EQ(readFile(saves + "data/lib/x1.so"), "newer");
+    EXPECT_EQ(Files::read(saves + "data/lib/x.so"), "new");
+    EXPECT_EQ(Files::read(saves + "data/lib/x1.so"), "newer");
 }
 
 TEST_F(Update, SurvivesBeingKilled) {
-    constexpr int count = 100;
-    constexpr size_t size = 20000;
+    constexpr int count = 10;
+    constexpr size_t size = 500000;
     const auto name = [](int i) { return "Resources/file" + std::to_string(i); };
     const auto publishRound = [&](int round) {
         Entries entries;
@@ -337,7 +342,7 @@ TEST_F(Update, SurvivesBeingKilled) {
         ASSERT_EQ(pipe(ends), 0);
         const pid_t child = launch(ends[1]);
         const std::string first = saves + "data/" + name(0);
-        while (readFile(first)[0] != 'A' + round && waitpid(child, nullptr, WNOHANG) == 0) usleep(100);
+        while (Files::read(first)[0] != 'A' + round && waitpid(child, nullptr, WNOHANG) == 0) usleep(100);
         usleep(static_cast<useconds_t>(rand() % 5000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
@@ -346,7 +351,7 @@ TEST_F(Update, SurvivesBeingKilled) {
 
         std::string kinds;
         for (int i = 0; i < count; ++i) {
-            const std::string bytes = readFile(saves + "data/" + name(i));
+            const std::string bytes = Files::read(saves + "data/" + name(i));
             ASSERT_EQ(bytes, std::string(size, bytes.empty() ? '?' : bytes[0])) << "a cut or mixed file";
             if (kinds.find(bytes[0]) == std::string::npos) kinds += bytes[0];
         }
@@ -355,7 +360,7 @@ TEST_F(Update, SurvivesBeingKilled) {
     EXPECT_GT(interrupted, 2) << "the kills must hit the unpacking";
     publishRound(13);
     EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 1, false}));
-    for (int i = 0; i < count; ++i) EXPECT_EQ(readFile(saves + "data/" + name(i))[0], 'A' + 13);
+    for (int i = 0; i < count; ++i) EXPECT_EQ(Files::read(saves + "data/" + name(i))[0], 'A' + 13);
     EXPECT_THAT(leftovers(), IsEmpty());
 }
 

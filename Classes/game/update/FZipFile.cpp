@@ -68,18 +68,18 @@ int FZipFile::ExtractTo(const std::string& root) {
     uLong number = 0;
     bool whole = true;
     mHaveSo = false;
-    whole &= forEachEntry([&](const std::string& name) {
+    const bool ended = forEachEntry([&](const std::string& name) {
         *mPercent = static_cast<int>(std::min<uLong>(++number * 100 / count, 100));
         const eResult result = extractEntry(root, name);
         whole &= result == WRITTEN;
         return result != BROKEN;
     });
-    return whole && flushDisk(root) ? 0 : -1;
+    return whole && ended && flushDisk(root) ? 0 : -1;
 }
 
 FZipFile::eResult FZipFile::extractEntry(const std::string& root, std::string name) {
     std::string path = root + "/" + name;
-    if (!UpdateHelper::IsBelow(root, path) || name.empty()) {
+    if (name.empty() || !UpdateHelper::IsBelow(root, path)) {
         engine::log("[error]ExtractTo, refused entry \"%s\"", name.c_str());
         return FAILED;
     }
@@ -108,9 +108,9 @@ FZipFile::eResult FZipFile::writeEntry(const std::string& path) {
         return FAILED;
     }
     char block[16384];
-    int length;
+    int length = 0;
     bool written = true;
-    while ((length = unzReadCurrentFile(mArchive, block, sizeof block)) > 0 && written) {
+    while (written && (length = unzReadCurrentFile(mArchive, block, sizeof block)) > 0) {
         written = std::fwrite(block, 1, length, file) == static_cast<size_t>(length);
     }
     written &= fchmod(fileno(file), 0755) == 0;

@@ -16,10 +16,10 @@ struct Watch {
     HttpProxy::ProgressCallback progress;
 };
 
-int watch(void* data, curl_off_t total, curl_off_t now, curl_off_t totalSent, curl_off_t sent) {
+int watch(void* data, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
     const Watch& watch = *static_cast<Watch*>(data);
-    if (watch.stopped) return 1;
-    return watch.progress ? watch.progress(watch.target, total, now, totalSent, sent) : 0;
+    if (watch.progress) watch.progress(watch.target, total, now);
+    return watch.stopped;  // true ends the transfer
 }
 
 }  // namespace

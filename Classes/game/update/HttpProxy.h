@@ -9,7 +9,7 @@
 class HttpProxy {
 public:
     using WriteCallback = size_t (*)(const char* bytes, size_t size, size_t count, void* target);
-    using ProgressCallback = int (*)(void* target, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t);
+    using ProgressCallback = void (*)(void* target, curl_off_t total, curl_off_t now);  // bytes
 
     // Answers libcurl's result. An answer of the server that says "not found" is a success, too: `status`
     // tells it, 0 when there is none.

@@ -27,7 +27,7 @@ const rapidjson::Value& member(const rapidjson::Value& object, const char* name)
 
 std::string text(const rapidjson::Value& object, const char* name) {
     const rapidjson::Value& value = member(object, name);
-    return value.IsString() ? std::string(value.GetString(), value.GetStringLength()) : "";
+    return value.IsString() ? value.GetString() : "";  // up to a zero in it, as file names end there
 }
 
 }  // namespace JsonFile

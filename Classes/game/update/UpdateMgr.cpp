@@ -19,9 +19,8 @@ namespace {
 
 constexpr const char* VERSION_FILE_NAME = "version.json";
 
-int onDownloadProgress(void* percent, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+void onDownloadProgress(void* percent, curl_off_t total, curl_off_t now) {
     if (total > 0) *static_cast<std::atomic<int>*>(percent) = static_cast<int>(now * 100 / total);
-    return 0;
 }
 
 bool isForPlatform(const rapidjson::Value& package, const std::string& platform) {
@@ -35,11 +34,15 @@ bool isForPlatform(const rapidjson::Value& package, const std::string& platform)
     return false;
 }
 
-}  // namespace
-
-UpdateMgr::~UpdateMgr() {
-    stopUpdate();
+bool hasArrived(int result, const std::string& url) {
+    engine::log("[trace]UpdateMgr::DownloadFile,iRet:[%d], rsp:[%s]", result,
+                curl_easy_strerror(static_cast<CURLcode>(result)));
+    if (result == CURLE_OK) return true;
+    engine::log("[trace]UpdateMgr::DownloadFile fetch data from %s failed!", url.c_str());
+    return false;
 }
+
+}  // namespace
 
 void UpdateMgr::startUpdate() {
     if (mThread) return;
@@ -112,9 +115,7 @@ bool UpdateMgr::DownloadVersionFile(const std::string& path, const std::string& 
     const int result =
         Singleton<HttpProxy>::Get()->HttpGet(url, file, writeToFile, nullptr, nullptr, &status);
     const bool written = std::fclose(file) == 0;
-    engine::log("[trace]UpdateMgr::DownloadVersionFile %s: result %d, status %ld", url.c_str(), result,
-                status);
-    if (result == CURLE_OK && written && (status == 200 || status == 0)) return true;
+    if (hasArrived(result, url) && written && (status == 200 || status == 0)) return true;
     unlink(path.c_str());
     return false;
 }
@@ -181,8 +182,7 @@ bool UpdateMgr::DownloadFile(TempFile& file, const std::string& url) {
     }
     const int result =
         Singleton<HttpProxy>::Get()->HttpGet(url, &file, saveToTempFile, &mPercent, onDownloadProgress);
-    engine::log("[trace]UpdateMgr::DownloadFile %s: result %d", url.c_str(), result);
-    return result == CURLE_OK;
+    return hasArrived(result, url);
 }
 
 bool UpdateMgr::ExtractFile(TempFile& file, bool& holdsProgram) {

@@ -48,7 +48,7 @@ public:
         bool needRestart = false;  // the program itself has changed
     };
 
-    virtual ~UpdateMgr();
+    virtual ~UpdateMgr() = default;
 
     virtual void startUpdate();  // once in a run
     void stopUpdate();           // end of the program: cuts a download short and waits for the thread
