@@ -1,9 +1,14 @@
+#include "game/act/ActivationDialog.h"
+#include "game/app/Singleton.h"
 #include "game/basic/ui/ConnectingNode.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/Screen.h"
 #include "game/login/LogoScene.h"
 #include "game/login/VideoLayer.h"
+#include "game/meta/AchieveControl.h"
+#include "game/meta/AchievePanel.h"
+#include "game/meta/DayTaskDialog.h"
 #include "game/ui/GamePage.h"
 #include "game/ui/SelectLevelPage.h"
 #include "game/ui/SelectWorldPage.h"
@@ -27,6 +32,11 @@ namespace {
 template <class Page>
 engine::Ptr<engine::Node> make() {
     return Page::create();
+}
+
+// Its control may have made it already.
+engine::Ptr<engine::Node> achievePanel() {
+    return Singleton<AchieveControl>::Get()->getAchievePanel();
 }
 
 constexpr eMusicType sameMusic = eMusicType(0);
@@ -79,12 +89,12 @@ const Screen screens[] = {
     // Shop, rewards, news
     {"ShopDialog.csb", nullptr, PAGE_SHOP, MUSIC_SHOP, true},
     {"ShopDetailed.csb", nullptr},
-    {"AchieveNode.csb", nullptr, PAGE_ACHIEVE, sameMusic, true},
+    {"AchieveNode.csb", achievePanel, PAGE_ACHIEVE, sameMusic, true},
     {"ActNode.csb", nullptr, PAGE_ACT, sameMusic, true},
     {"ActLoginPanel.csb", nullptr, PAGE_ACT_LOGIN, sameMusic, true},
-    {"DayTaskNode.csb", nullptr, PAGE_DAY_TASK, sameMusic, true},
+    {"DayTaskNode.csb", make<DayTaskDialog>, PAGE_DAY_TASK, sameMusic, true},
     {"ActNewerPacksDialog.csb", nullptr, PAGE_NEWER_PACKS},
-    {"ActivationDialog.csb", nullptr},
+    {"ActivationDialog.csb", make<ActivationDialog>},
     {"NoticeDialog.csb", nullptr},
 
     // Other players

@@ -1,4 +1,5 @@
 #include "GameScreen.h"
+#include "engine/draw/SpriteFrame.h"
 #include "game/basic/ui/Screen.h"
 
 namespace {
@@ -6,6 +7,8 @@ namespace {
 // What the data lacks is told in the log when a screen is made, or when it is shown for the first time.
 class AllScreens : public GameScreen {
 protected:
+    AllScreens() { engine::SpriteFrames::get().addSheet("ui/uiAtlas.plist"); }  // as the loading screen does
+
     void open(const Screen& screen) {
         if (navigator().isSence(screen.page) || screen.page == PAGE_SYNC) {
             navigator().setCurrentUIType(PAGE_NONE);

@@ -1,10 +1,10 @@
 #include "Features.h"
 
-extern const Feature entryFeature, recordFeature, syncFeature, matchFeature;
+extern const Feature entryFeature, recordFeature, syncFeature, matchFeature, progressFeature;
 
 namespace {
 
-const Feature* const all[] = {&entryFeature, &recordFeature, &syncFeature, &matchFeature};
+const Feature* const all[] = {&entryFeature, &recordFeature, &syncFeature, &matchFeature, &progressFeature};
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "Matches.h"
+#include "Progress.h"
 
 struct Player {
     uint64_t uin;
@@ -34,6 +35,7 @@ struct World {
     int queue = 0;           // players that a newcomer finds before him; 0: the server isn't full
     double clockOffset = 0;  // seconds by which the server's clock is ahead of the game's
     Matches matches;
+    std::map<uint64_t, Progress> progress;  // by player
 
     uint32_t rankOf(const Player& player) const {  // by score, from 1
         return 1 + uint32_t(std::count_if(players.begin(), players.end(), [&](const auto& other) {

@@ -1,0 +1,236 @@
+#include "game/meta/DayTaskControl.h"
+
+#include <algorithm>
+
+#include "game/act/PowerGiftControl.h"
+#include "game/app/FormatText.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/ScreenMessages.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/battle/postMessage.h"
+#include "game/meta/DayTaskDialog.h"
+#include "game/net/NetPack.h"
+#include "game/table/TableManager.h"
+#include "game/ui/dialogs/GiftAwardDialog.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+enum MissionId {
+    MISSION_MONTH_CARD = 1,
+    MISSION_LEVEL,
+    MISSION_SNACK,
+    MISSION_RANDOM,
+    MISSION_ROOM,
+    MISSION_WIN,
+    MISSION_STREAK
+};
+enum StoredState { STATE_OPEN, STATE_COMPLETE, STATE_TAKEN };
+constexpr int itemDiamond = 20001, itemPower = 20002, itemEnergy = 20003;
+constexpr int textNotice = 400, textNoSnack = 9001, textNoFreeEnergy = 9002;
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+PageFunction& navigator() {
+    return *Singleton<PageFunction>::Get();
+}
+
+}  // namespace
+
+DayTaskControl::DayTaskControl() {
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_DAY_MISSION, this);
+    loadMissionResData();
+    mTimeMark = player().getMissionUpdateTime();
+}
+
+DayTaskControl::~DayTaskControl() {
+    Singleton<MessageManager>::Get()->removeMessageHandler(this);
+}
+
+// ---- the list
+
+void DayTaskControl::loadMissionResData() {
+    for (const auto& [id, row] : Singleton<TableManager>::Get()->getDayTaskList()) {
+        DayMission& mission = mMissions.emplace_back(*row);
+        const int state = player().getMissionStateById(mission.id);
+        mission.isComplete = state == STATE_COMPLETE || state == STATE_TAKEN;
+        mission.isGet = state == STATE_TAKEN;
+    }
+    mWinCount = player().getMissionValueById(MISSION_STREAK);
+    sortMission();
+}
+
+DayMission* DayTaskControl::getMissionById(int id) {
+    const auto mission = std::ranges::find(mMissions, id, &DayMission::id);
+    return mission == mMissions.end() ? nullptr : &*mission;
+}
+
+// What can be claimed, then what is still to do, then what is over.
+void DayTaskControl::sortMission() {
+    std::ranges::stable_sort(mMissions, {}, [](const DayMission& mission) {
+        return mission.isClaimable() ? 0 : mission.isGet ? 2 : 1;
+    });
+}
+
+void DayTaskControl::checkShowTip() {
+    const bool isWaiting = std::ranges::any_of(mMissions, &DayMission::isClaimable);
+    postMessage(MSG_ACHIEVE_TIP, static_cast<int>(PAGE_DAY_TASK), isWaiting ? 1 : 0);
+}
+
+// ---- doing them
+
+void DayTaskControl::onReceiveMassage(GameMessage* message) {
+    if (const auto* done = dynamic_cast<MessageDayMission*>(message)) missionComplete(done->getMissionId());
+}
+
+void DayTaskControl::missionComplete(int id) {
+    DayMission* const mission = getMissionById(id);
+    if (!mission || mission->isComplete) return;
+    mission->isComplete = true;
+    player().updateMissionInfo(id, STATE_COMPLETE);
+    player().saveToFile();
+    sortMission();
+    checkShowTip();
+}
+
+void DayTaskControl::setWinCount(int count) {
+    if (count == mWinCount || count > getWinningNum()) return;
+    mWinCount = count;
+    player().updateMissinValue(MISSION_STREAK, count);
+    if (player().getMissionStateById(MISSION_STREAK) == STATE_OPEN) player().saveToFile();
+}
+
+void DayTaskControl::goMission(int id) {
+    const std::pair<int, ePageType> pages[] = {
+        {MISSION_MONTH_CARD, PAGE_SHOP}, {MISSION_LEVEL, PAGE_SELECT_LEVEL},
+        {MISSION_RANDOM, PAGE_PVP},      {MISSION_ROOM, PAGE_PVP},
+        {MISSION_WIN, PAGE_PVP},         {MISSION_STREAK, PAGE_PVP}};
+    const auto way = std::ranges::find(pages, id, &std::pair<int, ePageType>::first);
+    if (way == std::end(pages) && id != MISSION_SNACK) return;
+    hideDialog();
+    if (id == MISSION_SNACK) return goToSnack();
+    navigator().gotoFunction(way->second);
+}
+
+void DayTaskControl::goToSnack() {
+    PowerGiftControl& snack = *Singleton<PowerGiftControl>::Get();
+    if (snack.getIsOpen() == 1) {
+        snack.sendGetPowerActivityDataRqst();
+        navigator().gotoFunction(PAGE_POWER);
+        return;
+    }
+    const TableManager& tables = *Singleton<TableManager>::Get();
+    GenerlDialog::show(tables.getText(textNotice),
+                       tables.getText(snack.getActID() == 1 ? textNoSnack : textNoFreeEnergy), false);
+}
+
+// ---- the server's word
+
+void DayTaskControl::syncMissionFromServer(const pelko::CSMissionListResp& reply) {
+    if (reply.has_missionday() && static_cast<int>(reply.missionday()) != mTimeMark) {
+        mTimeMark = static_cast<int>(reply.missionday());
+        resetMissionRecord();
+    }
+    for (const pelko::CSMission& mission : reply.missions()) {
+        if (mission.completed()) markTaken(static_cast<int>(mission.missionid()));
+    }
+    sortMission();
+    checkShowTip();
+}
+
+// A new day. The month card's mission begins it done while the card runs.
+void DayTaskControl::resetMissionRecord() {
+    const bool hasCard = player().isCanGetMonthCard();
+    for (DayMission& mission : mMissions) {
+        mission.isComplete = hasCard && mission.id == MISSION_MONTH_CARD;
+        mission.isGet = false;
+        player().updateMissionInfo(mission.id, mission.isComplete ? STATE_COMPLETE : STATE_OPEN);
+    }
+    mWinCount = 0;
+    player().updateMissinValue(MISSION_STREAK, 0);
+    player().setMissionUpdateTime(mTimeMark);
+    checkShowTip();
+}
+
+void DayTaskControl::markTaken(int id) {
+    if (DayMission* const mission = getMissionById(id)) mission->isComplete = mission->isGet = true;
+    player().updateMissionInfo(id, STATE_TAKEN);
+}
+
+void DayTaskControl::updateMission(const pelko::CSMission& claimed) {
+    const int id = static_cast<int>(claimed.missionid());
+    if (getMissionById(id)) {
+        markTaken(id);
+        checkShowTip();
+    }
+    Award award;
+    if (claimed.has_power()) addPower(static_cast<int>(claimed.power()), award);
+    if (claimed.has_energy()) addEnergy(static_cast<int>(claimed.energy()), award);
+    if (claimed.has_diamond()) {
+        addDiamonds(static_cast<int>(claimed.diamond()), "DayTaskControl::updateMission", award);
+    }
+    for (const pelko::CSItem& item : claimed.items()) {
+        addProp(static_cast<int>(item.itemid()), static_cast<int>(item.count()), award);
+    }
+    GiftAwardDialog::showDialogByAward(award);
+    finish();
+}
+
+void DayTaskControl::backpayMission(int id, int value) {
+    const DayMission* const mission = getMissionById(id);
+    if (mission) {
+        markTaken(id);
+        checkShowTip();
+    }
+    if (mission && value == 0) {
+        Award award;
+        if (mission->pvePower > 0) addPower(mission->pvePower, award);
+        if (mission->pvpPower > 0) addEnergy(mission->pvpPower, award);
+        if (mission->diamond > 0) addDiamonds(mission->diamond, "DayTaskControl::backpayMission", award);
+        for (const auto& [prop, count] : readRewards(mission->rewards)) addProp(prop, count, award);
+        GiftAwardDialog::showDialogByAward(award);
+    }
+    finish();
+}
+
+void DayTaskControl::finish() {
+    player().saveToFile();
+    sortMission();
+    if (mDialog) mDialog->updateMissions();
+}
+
+void DayTaskControl::hideDialog() {
+    if (mDialog) mDialog->setShow(false);
+}
+
+// ---- rewards
+
+void DayTaskControl::enter(int item, int count, Award& award) {
+    if (count != 0) award.try_emplace(item, count);
+}
+
+void DayTaskControl::addPower(int amount, Award& award) {
+    player().addPvePower(amount, false);
+    enter(itemPower, amount, award);
+}
+
+void DayTaskControl::addEnergy(int amount, Award& award) {
+    player().addPvpPower(amount, false);
+    enter(itemEnergy, amount, award);
+}
+
+void DayTaskControl::addDiamonds(int amount, const char* reason, Award& award) {
+    player().addGoldCoin(amount);
+    Singleton<MessageManager>::Get()->sendMessage(
+        MSG_MONEY_CHANGE, formatText("1 1 0 %d %d %s", amount, player().getGoldCoin(), reason));
+    enter(itemDiamond, amount, award);
+}
+
+void DayTaskControl::addProp(int id, int count, Award& award) {
+    player().addProp(id, count);
+    enter(id, count, award);
+}
