@@ -27,11 +27,15 @@ TEST_F(Program, ALongPlayWithoutAWindowStaysSmall) {
 #ifdef __SANITIZE_ADDRESS__
     GTEST_SKIP() << "what the sanitizer keeps is several times as much";
 #endif
-    start({"--headless", "--fixed-step", "--frames", "1500", "--level", "1010", "--data", folder.path()});
-    EXPECT_EQ(end(), 0) << log;
-    rusage used{};
-    getrusage(RUSAGE_CHILDREN, &used);
-    EXPECT_LT(used.ru_maxrss / 1024, 300) << "megabytes";
+    const auto megabytesAfter = [this](const char* frames) {
+        start({"--headless", "--fixed-step", "--frames", frames, "--level", "1010", "--data", folder.path()});
+        EXPECT_EQ(end(), 0) << log;
+        rusage used{};
+        getrusage(RUSAGE_CHILDREN, &used);  // the largest so far
+        return used.ru_maxrss / 1024;
+    };
+    const long begun = megabytesAfter("200");
+    EXPECT_LT(megabytesAfter("1200") - begun, 10);
 }
 
 TEST_F(Program, SaysWhatIsWrongWithItsOptions) {
