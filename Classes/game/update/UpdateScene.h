@@ -11,7 +11,7 @@ public:
     bool init() override;
     void onEnter() override;
     void onLeave() override;
-    void update(float seconds) override;  // until the opening video lets music play
+    void update(float seconds) override;  // until the music can play
 
 private:
     engine::Ptr<engine::Node> mView;
