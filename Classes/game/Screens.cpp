@@ -21,10 +21,15 @@
 #include "game/ui/dialogs/PowerDialog.h"
 #include "game/ui/dialogs/ProDialog.h"
 #include "game/ui/dialogs/PropNoSetDilog.h"
+#include "game/ui/dialogs/PvpDialog.h"
+#include "game/ui/dialogs/PvpInviteDialog.h"
+#include "game/ui/dialogs/PvpRoom.h"
+#include "game/ui/dialogs/RankingDialog.h"
 #include "game/ui/dialogs/ResultDialog.h"
 #include "game/ui/dialogs/SetDialog.h"
 #include "game/ui/dialogs/SetHeadDialog.h"
 #include "game/ui/dialogs/SetNameDialog.h"
+#include "game/ui/dialogs/WinnerDialog.h"
 #include "game/user/SyncPage.h"
 
 namespace {
@@ -76,15 +81,15 @@ const Screen screens[] = {
     {"backpackDialog.csb", make<BackPackDialog>, PAGE_BACKPACK},
 
     // Matches
-    {"PVPDialog.csb", nullptr, PAGE_PVP, MUSIC_PVP, true},
-    {"PVPRoom.csb", nullptr, PAGE_PVP_ROOM},
-    {"PVPInvite.csb", nullptr},
+    {"PVPDialog.csb", make<PvpDialog>, PAGE_PVP, MUSIC_PVP, true},
+    {"PVPRoom.csb", make<PvpRoom>, PAGE_PVP_ROOM},
+    {"PVPInvite.csb", make<PvpInviteDialog>},
     {"PVPResult.csb", nullptr, PAGE_PVP_RESULT},
     {"PVPWatchDialog.csb", nullptr, PAGE_PVP_WATCH},
     {"PVPRoomBackDialog.csb", nullptr, PAGE_PVP_ROOM_BACK},
     {"FailPrompt.csb", nullptr, PAGE_FAIL_PROMPT},
-    {"WinnerDialog.csb", nullptr, PAGE_WINNER},
-    {"RankingDialog.csb", nullptr, PAGE_RANKING, sameMusic, true},
+    {"WinnerDialog.csb", make<WinnerDialog>, PAGE_WINNER},
+    {"RankingDialog.csb", make<RankingDialog>, PAGE_RANKING, sameMusic, true},
 
     // Shop, rewards, news
     {"ShopDialog.csb", nullptr, PAGE_SHOP, MUSIC_SHOP, true},

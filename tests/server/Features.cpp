@@ -1,10 +1,14 @@
 #include "Features.h"
 
-extern const Feature entryFeature, recordFeature, syncFeature, matchFeature, progressFeature;
+extern const Feature entryFeature, recordFeature, syncFeature, progressFeature;
+extern const Feature matchFeature, roomFeature, standingFeature;
 
 namespace {
 
-const Feature* const all[] = {&entryFeature, &recordFeature, &syncFeature, &matchFeature, &progressFeature};
+const Feature* const all[] = {
+    &entryFeature, &recordFeature, &syncFeature,     &progressFeature,
+    &matchFeature, &roomFeature,   &standingFeature,
+};
 
 }  // namespace
 

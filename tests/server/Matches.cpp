@@ -75,6 +75,11 @@ void tellLeavers(World& world, Match::Seat& seat) {
     }
 }
 
+void countStreak(Player& player, bool hasWon) {
+    player.streak = hasWon ? player.streak + 1 : 0;
+    player.hasClaimed = false;
+}
+
 void leave(World& world, uint64_t uin) {
     Match* const match = matchOf(world, uin);
     if (!match) return;
@@ -85,6 +90,7 @@ void leave(World& world, uint64_t uin) {
         match->seats.clear();
         return;
     }
+    if (match->isRandom) countStreak(world.players[uin], false);
     for (Match::Seat& seat : match->seats) {
         seat.leavers.push_back(uin);
         tellLeavers(world, seat);
@@ -241,7 +247,10 @@ void end(Question& question, Match& match) {
     CSPvpEndResp& answer = *match.result.emplace().mutable_end_resp();
     answer.set_win(winner);
     answer.set_ts(serverTime(world));
-    for (const Match::Seat& seat : match.seats) score(world, winner, answer, seat.uin);
+    for (const Match::Seat& seat : match.seats) {
+        score(world, winner, answer, seat.uin);
+        if (match.isRandom) countStreak(world.players[seat.uin], winner == int64_t(seat.uin));
+    }
     for (CSPlayerPvpResult& result : *answer.mutable_result()) {
         result.set_newrank(world.rankOf(world.players[uint64_t(result.uin())]));
     }
@@ -316,7 +325,7 @@ constexpr Handler handlers[] = {
 }  // namespace
 
 void makeMatch(World& world, const std::vector<uint64_t>& players, uint32_t type, uint32_t flag) {
-    Match match = {.type = type, .seats = {}};
+    Match match = {.type = type, .isRandom = flag == 1, .seats = {}};
     for (const uint64_t uin : players) {
         leave(world, uin);
         match.seats.push_back({.uin = uin});

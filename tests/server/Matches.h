@@ -21,6 +21,7 @@ struct Match {
     };
 
     uint32_t type;
+    bool isRandom;
     std::vector<Seat> seats;  // empty: it is over
     bool hasStarted = false;
     uint64_t host = 0;                              // 0: not named yet

@@ -8,6 +8,7 @@
 
 #include "Matches.h"
 #include "Progress.h"
+#include "Rooms.h"
 
 struct Player {
     uint64_t uin;
@@ -23,6 +24,13 @@ struct Player {
     uint32_t score = 0;  // of his matches
     uint32_t matches = 0, wins = 0;
     float winRate() const { return matches == 0 ? 0 : float(wins) * 100 / float(matches); }  // in percent
+    uint32_t league() const { return score < 100 ? 1 : score < 300 ? 2 : score < 1000 ? 3 : 4; }
+    bool isBefore(const Player& other) const {  // in the ranking, where no two share a place
+        return score != other.score ? score > other.score : uin < other.uin;
+    }
+    uint32_t streak = 0;      // random matches won in a row
+    bool hasClaimed = false;  // the reward for them
+    uint32_t title() const { return streak >= 20; }
     std::string shownName() const { return name.empty() ? "Player " + std::to_string(uin) : name; }
 };
 
@@ -35,11 +43,14 @@ struct World {
     int queue = 0;           // players that a newcomer finds before him; 0: the server isn't full
     double clockOffset = 0;  // seconds by which the server's clock is ahead of the game's
     Matches matches;
+    Rooms rooms;
     std::map<uint64_t, Progress> progress;  // by player
 
-    uint32_t rankOf(const Player& player) const {  // by score, from 1
-        return 1 + uint32_t(std::count_if(players.begin(), players.end(), [&](const auto& other) {
-                   return other.second.score > player.score;
+    uint32_t rankOf(const Player& player) const {  // in his league, from 1; 0 before his first match
+        if (player.matches == 0) return 0;
+        return 1 + uint32_t(std::count_if(players.begin(), players.end(), [&](const auto& entry) {
+                   const Player& other = entry.second;
+                   return other.matches > 0 && other.league() == player.league() && other.isBefore(player);
                }));
     }
 

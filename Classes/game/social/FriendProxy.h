@@ -4,5 +4,6 @@
 // Not built yet: the requests
 class FriendProxy {
 public:
+    void sendFriendListRequest() {}
     void sendPkConfirmRequest(bool /*accept*/, int /*roomId*/, int /*uin*/) {}  // answers an invitation
 };

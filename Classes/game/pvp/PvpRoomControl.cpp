@@ -1,0 +1,251 @@
+#include "game/pvp/PvpRoomControl.h"
+
+#include <algorithm>
+
+#include "ClientSvrMsg.pb.h"
+#include "engine/core/Log.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/GeneralDialogOther.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/pvp/PvpControl.h"
+#include "game/social/ChattingControl.h"
+#include "game/social/FriendControl.h"
+#include "game/table/TableManager.h"
+#include "game/ui/dialogs/PvpRoom.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
+
+using engine::log;
+
+namespace {
+
+constexpr const char* startTimer = "cp_start";
+constexpr const char* missionRoomMatch = "5";  // of the day
+constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027;
+constexpr int captionSure = 1;
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+int ownUin() {
+    return static_cast<int>(player().getUin());
+}
+
+std::string text(int id) {
+    return Singleton<TableManager>::Get()->getText(id);
+}
+
+eRoomMode modeOf(uint32_t size) {
+    return size == ROOM_OF_FOUR ? ROOM_OF_FOUR : ROOM_OF_TWO;
+}
+
+void askForFriends() {  // whom he may want to invite
+    FriendControl& friends = *Singleton<FriendControl>::Get();
+    if (friends.getFriendList().empty()) friends.getProxy()->sendFriendListRequest();
+}
+
+FriendSystem::PlayerData self() {
+    FriendSystem::PlayerData data;
+    data.uin = ownUin();
+    data.nickname = player().getPlayerName();
+    data.icon = player().getPlayerIconID();
+    data.group = player().getRankGroup();
+    data.rank = player().getRanking();
+    data.winrate = player().getWinRate();
+    return data;
+}
+
+FriendSystem::PlayerData memberOf(const pelko::CSPersonalRoomPlayerInfo& info) {
+    FriendSystem::PlayerData data;
+    data.uin = static_cast<int>(info.uin());
+    data.nickname = info.name();
+    data.icon = static_cast<int>(info.icon());
+    data.group = static_cast<int>(info.group());
+    data.rank = static_cast<int>(info.rank());
+    data.winrate = static_cast<float>(info.winrate());
+    data.index = static_cast<int>(info.index());
+    data.score = static_cast<int>(info.score());
+    data.title = static_cast<int>(info.title());
+    data.level = static_cast<int>(info.level());
+    return data;
+}
+
+}  // namespace
+
+// ---- what the player does
+
+void PvpRoomControl::sendCreateRoomRqst() {
+    proxy.sendCreateRoomRequest();
+}
+
+void PvpRoomControl::sendEnterRoomRequest(int id, const std::string& serverNode) {
+    proxy.sendEnterRoomRequest(id, serverNode);
+}
+
+void PvpRoomControl::semdChangeRoomModeRqst() {
+    if (Singleton<TimeCalculator>::Get()->hasKey(startTimer)) return showTip(text(textStarting));
+    proxy.sendChangeRoomModeRequest(mode == ROOM_OF_FOUR ? ROOM_OF_TWO : ROOM_OF_FOUR);
+}
+
+void PvpRoomControl::sendLeaveRoomRqst() {
+    proxy.sendLeaveRequest(roomId);
+}
+
+void PvpRoomControl::sendKilloffPlayer(int uin) {
+    proxy.sendKickOffRequest(uin);
+}
+
+void PvpRoomControl::sendInvitePlayer(int uin) {
+    proxy.sendInviteFriendRequest(uin);
+}
+
+void PvpRoomControl::sendChallengeRequest() {
+    proxy.sendChallengeRequest();
+}
+
+void PvpRoomControl::sendChatRequest(int phrase) {
+    proxy.sendChatRequest(phrase);
+}
+
+void PvpRoomControl::sendBeginFightRequest() {
+    proxy.sendBeginFightRequest();
+    Singleton<MessageManager>::Get()->sendMessage(MSG_DAY_MISSION, missionRoomMatch);
+}
+
+// ---- who is in the room
+
+void PvpRoomControl::doCreateRoomRsp(const pelko::CSPersonalRoomCreateResp& reply) {
+    if (reply.roomid() == 0) return log("[trace]PvpRoomControl::doCreateRoomRsp ,createRoom Fail");
+    Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
+    Singleton<MessageManager>::Get()->sendMessage(MSG_ENERGY_CHANGE, "");
+    askForFriends();
+    PlayerList = {self()};
+    roomId = static_cast<int>(reply.roomid());
+    isOwner = true;
+    Singleton<PvpControl>::Get()->setIsHourse(true);
+    playerNum = 1;
+    mode = ROOM_OF_FOUR;
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_ROOM);
+}
+
+// Who enters is told the whole room, the others get the newcomer alone.
+void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply) {
+    if (reply.roomid() == 0) return log("[trace]PvpRoomControl::doEnterRoomRsp ,enterRoom Fail");
+    if (reply.players().empty()) return;
+    Members members;
+    for (const pelko::CSPersonalRoomPlayerInfo& info : reply.players()) members.push_back(memberOf(info));
+
+    const bool isWhole = members.size() > 1;
+    const bool isOwn = members.front().uin == ownUin();
+    if (roomId == 0 && !isWhole && (!PlayerList.empty() || !isOwn)) return;  // of a room that he has left
+    if (isWhole) PlayerList.clear();
+    Singleton<PvpControl>::Get()->getPvPProxy();  // it listens for the match from now on
+    askForFriends();
+
+    if (!isOwner && PlayerList.empty()) return enter(reply, members);
+    ++playerNum;
+    if (!isOwner) members.resize(1);
+    PlayerList.insert(PlayerList.end(), members.begin(), members.end());
+    refresh();
+}
+
+// In the order of the seats. Who has a seat beyond their number is counted, but not listed.
+void PvpRoomControl::enter(const pelko::CSPersonalRoomEnterResp& reply, const Members& members) {
+    const int count = static_cast<int>(members.size());
+    for (const FriendSystem::PlayerData& member : members) {
+        if (member.index >= 1 && member.index <= count) PlayerList.push_back(member);
+    }
+    std::stable_sort(PlayerList.begin(), PlayerList.end(),
+                     [](const auto& one, const auto& other) { return one.index < other.index; });
+    mode = modeOf(reply.roomtype());
+    roomId = static_cast<int>(reply.roomid());
+    playerNum = count;
+    isOwner = false;
+    Singleton<PvpControl>::Get()->setIsHourse(false);
+    if (room && room->isShow()) return refresh();
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_ROOM);
+}
+
+void PvpRoomControl::doChangeRoomModeRsp(const pelko::CSPersonalRoomModeResp& reply) {
+    if (reply.mode() == 0) return;
+    mode = modeOf(reply.mode());
+    if (playerNum != mode) endCountdown();
+    refresh();
+}
+
+// A late report about an old room doesn't count for the present one.
+void PvpRoomControl::doLeaveRoomRsp(const pelko::CSPersonalRoomLeaveResp& reply) {
+    if (reply.has_roomid() && static_cast<int>(reply.roomid()) != roomId) return;
+    deletePlayer(static_cast<int>(reply.uin()));
+}
+
+void PvpRoomControl::doKilloffPlayerRsp(const pelko::CSPersonalRoomKickResp& reply) {
+    deletePlayer(static_cast<int>(reply.uin()));
+}
+
+// The player himself gets out of an open room even when he isn't listed: its window has no other way out.
+void PvpRoomControl::deletePlayer(int uin) {
+    const bool isSelf = uin == ownUin();
+    const auto member = std::find_if(PlayerList.begin(), PlayerList.end(),
+                                     [uin](const auto& each) { return each.uin == uin; });
+    const bool isListed = member != PlayerList.end();
+    if (isSelf ? !isListed && !(room && room->isShow()) : !isListed || roomId == 0) return;
+
+    endCountdown();
+    if (isListed) PlayerList.erase(member);
+    if (!isSelf) {
+        --playerNum;
+        return refresh();
+    }
+    if (room) room->setShow(false);
+    GeneralDialogOther::show(text(textOut), captionSure);
+}
+
+void PvpRoomControl::endCountdown() {
+    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
+    if (!timers.hasKey(startTimer)) return;
+    timers.removeTimeCalcultor(startTimer);
+    if (room) room->getTimeNode()->parent()->setVisible(false);
+}
+
+void PvpRoomControl::refresh() {
+    if (!room) return;
+    room->changeMode();
+    room->showPlayer();
+}
+
+// ---- what they do there
+
+void PvpRoomControl::doInvitePlayerRsp(const pelko::CSPersonalRoomInviteResp& reply) {
+    log("[trace]PvpRoomControl::doInvitePlayerRsp, uin:%d", static_cast<int>(reply.uin()));
+    showTip(text(textInvited));
+}
+
+void PvpRoomControl::doChatRsp(const pelko::CSPersonalRoomChatResp& reply) {
+    if (room) room->showChat(static_cast<int>(reply.uin()), static_cast<int>(reply.id()));
+}
+
+void PvpRoomControl::doChallengeRsp(const pelko::CSPersonalRoomBroadcastResp& reply) {
+    log("[trace]PvpRoomControl::doChallengeRsp, time:%llu", static_cast<unsigned long long>(reply.time()));
+    Singleton<ChattingControl>::Get()->sendChallengeMsg(reply);
+    if (isOwner && reply.uin() == static_cast<uint32_t>(player().getUin())) showTip(text(textCalled));
+}
+
+void PvpRoomControl::doBeginFightRsp(const pelko::CSPersonalRoomBeginFightResp& reply) {
+    log("[trace]PvpRoomControl::doBeginFightRsp, mapId:%u", reply.roomid());
+    if (room) room->setShow(false);
+    Singleton<PvpControl>::Get()->startGame(mode);
+}
+
+void PvpRoomControl::doCountDownRsp(const pelko::CSPersonalRoomCountDownResp& reply) {
+    log("[trace]PvpRoomControl::doCountDownRsp, roomId:%u", reply.roomid());
+    Singleton<TimeCalculator>::Get()->createTimeCalcultor(startTimer, static_cast<float>(reply.seconds()));
+}
+
+void PvpRoomControl::showTip(const std::string& tip) {
+    if (room) Window::showTextTip(tip);
+}

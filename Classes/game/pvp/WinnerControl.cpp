@@ -1,0 +1,10 @@
+#include "game/pvp/WinnerControl.h"
+
+#include "game/app/Singleton.h"
+#include "game/user/UserObj.h"
+
+void WinnerControl::setWinnerCount(int count) {
+    constexpr int winsForTitle = 20, titleWinner = 1;
+    winnerCount = count;
+    if (count >= winsForTitle) Singleton<UserObj>::Get()->setPlayerTitle(titleWinner);
+}

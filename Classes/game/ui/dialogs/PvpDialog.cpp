@@ -1,0 +1,338 @@
+#include "game/ui/dialogs/PvpDialog.h"
+
+#include <utility>
+
+#include "engine/core/Random.h"
+#include "engine/draw/Skeleton.h"
+#include "engine/stage/Actions.h"
+#include "engine/ui/Find.h"
+#include "game/app/FormatText.h"
+#include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
+#include "game/basic/ScreenMessages.h"
+#include "game/basic/SoundManager.h"
+#include "game/basic/ui/FriendSystem.h"
+#include "game/basic/ui/GeneralDialogOther.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/guide/GuideManager.h"
+#include "game/login/LoginProxy.h"
+#include "game/meta/DayTaskControl.h"
+#include "game/net/NetManager.h"
+#include "game/pvp/PvpControl.h"
+#include "game/pvp/PvpRoomControl.h"
+#include "game/social/ChattingControl.h"
+#include "game/table/TableManager.h"
+#include "game/ui/PropsControl.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr eMessageType notices[] = {MSG_ENERGY_CHANGE, MSG_CHANGE_PLAYER_ICON, MSG_PVP_CLOSE,
+                                    MSG_PVP_DILOG_CLOSE};
+constexpr const char *searchTimer = "search", *connectionTimer = "connection";
+
+constexpr int textNotice = 400, textEnergy = 702, textEnergyFull = 883, textEnergyRecovers = 884,
+              textBuyTitle = 902, textBuyEnergy = 903, textNoDiamonds = 904, textAtLimit = 908,
+              textOffline = 1001, textNotRanked = 1002, textPlace = 1010, textOpenRoom = 1024,
+              firstAdvice = 1051, lastAdvice = 1055;
+constexpr int captionSure = 1;
+
+constexpr int matchCost = 5, roomCost = 8;  // energy, diamonds
+constexpr int energyItem = 1001, mostEnergyToBuyAt = 948;
+constexpr float searchSeconds = 12;
+constexpr int searching = -1, progressTag = 10;
+constexpr int titleWinner = 1;
+constexpr int guideLobby = 500;
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+PageFunction& navigator() {
+    return *Singleton<PageFunction>::Get();
+}
+
+PvpControl& match() {
+    return *Singleton<PvpControl>::Get();
+}
+
+std::string text(int id) {
+    return Singleton<TableManager>::Get()->getText(id);
+}
+
+void post(eMessageType message) {
+    Singleton<MessageManager>::Get()->sendMessage(message, "");
+}
+
+const PowerBuy* nextPurchase() {
+    return Singleton<TableManager>::Get()->getPowerBuy(player().getEnergyBuyCount());
+}
+
+bool hasEnergy() {
+    return player().getPvpPower() >= matchCost;
+}
+
+bool hasDiamonds() {
+    return player().getGoldCoin() >= roomCost;
+}
+
+void openShopOr(void (*goOn)()) {
+    GeneralDialogOther::hide();
+    if (hasDiamonds() && hasEnergy()) return goOn();
+    navigator().gotoFunction(PAGE_SHOP);
+}
+
+}  // namespace
+
+PvpDialog::PvpDialog() {
+    engine::Skeletons::get().add("fla_pvpjindutiao.png", "fla_pvpjindutiao.plist", "fla_pvpjindutiao.xml");
+    engine::Skeletons::get().add("fla_pvpPipei.png", "fla_pvpPipei.plist", "fla_pvpPipei.xml");
+    for (const eMessageType id : notices) Singleton<MessageManager>::Get()->regisiterMessageHandler(id, this);
+}
+
+PvpDialog::~PvpDialog() {
+    engine::Skeletons::get().remove("fla_pvpjindutiao.xml");
+    engine::Skeletons::get().remove("fla_pvpPipei.xml");
+    Singleton<MessageManager>::Get()->removeMessageHandler(this);
+}
+
+// ---- building the lobby
+
+bool PvpDialog::init() {
+    engine::Node* const root = loadUI("ui/PVPDialog.csb");
+    if (!root || !findWidgets(root)) return false;
+    onLocateClickCallback(root);
+    tipText->parent()->setVisible(false);
+    addFigures();
+    showHead(player().getPlayerIconID());
+    return true;
+}
+
+bool PvpDialog::findWidgets(engine::Node* root) {
+    engine::Node* const energy = engine::findBelow<engine::Node>(root, "ProjectNode_3");
+    energyText = engine::find<engine::Text>(energy, "Text_1");
+    tipText = engine::findBelow<engine::Text>(energy, "Text_2");
+    randomButton = engine::findBelow<engine::Button>(root, "BtnRand");
+    roomButton = engine::findBelow<engine::Button>(root, "BtnRoom");
+    progress = engine::find<engine::Node>(randomButton, "Node_1");
+    searchPanel = engine::findBelow<engine::Node>(root, "Panel_1");
+    tierBadge = engine::findBelow<engine::Sprite>(root, "Sprite_35");
+    titleBadge = engine::findBelow<engine::Sprite>(root, "Sprite_1");
+    head = engine::findBelow<engine::Sprite>(root, "Player_Icon");
+    adviceText = engine::findBelow<engine::Text>(root, "Text_Tips");
+    placeText = engine::findBelow<engine::Text>(root, "Rank_Info_1");
+    scoreText = engine::findBelow<engine::Text>(root, "Rank_Info_2");
+    winRateText = engine::findBelow<engine::Text>(root, "Rank_Info_3");
+    offlineNote = engine::findBelow<engine::Node>(root, "mOffline");
+    return energyText && tipText && randomButton && roomButton && progress && searchPanel && tierBadge &&
+           titleBadge && head && adviceText && placeText && scoreText && winRateText && offlineNote;
+}
+
+void PvpDialog::addFigures() {
+    const auto decorate = [](engine::Button* button, const char* figure) {
+        button->setGrowsWhenPressed(false);
+        engine::Node* const holder = engine::find<engine::Node>(button, "NodeAni");
+        if (!holder) return;
+        const auto glow = engine::Skeleton::create(figure);
+        glow->setBlend(engine::Blend::additive);
+        glow->play("play", -1, 1);
+        holder->add(glow);
+    };
+    decorate(randomButton, "fla_pvppipei1_ADDITIVE");
+    decorate(roomButton, "fla_pvppipei_ADDITIVE");
+    randomButton->setOrder(2);  // during a search the panel covers all but this button
+    searchPanel->setOrder(1);
+}
+
+void PvpDialog::showHead(int iconId) {
+    head->setPicture(FriendSystem::GetPlayerIconNameFromId(iconId));
+}
+
+// ---- what it shows
+
+void PvpDialog::onEnter() {
+    Window::onEnter();
+    Singleton<GuideManager>::Get()->registGuideMessage(0, 1, guideLobby, getUIRoot(), getUIRoot());
+    post(MSG_ENERGY_CHANGE);
+}
+
+void PvpDialog::onShow() {
+    powerTip();
+    resetUI();
+    updateRankingData();
+    showConnection();
+    schedule(connectionTimer, 1, [this](float) { showConnection(); });
+    if (engine::Node* const chat = Singleton<ChattingControl>::Get()->getChattingButton(false)) {
+        getUIRoot()->add(chat);
+    }
+}
+
+void PvpDialog::onClose() {
+    match().setIsWaiing(false);
+    stopSent = false;
+}
+
+void PvpDialog::powerTip() {
+    engine::Node* const bubble = tipText->parent();
+    bubble->setVisible(showPowerTip);
+    if (!std::exchange(showPowerTip, false)) return;
+    const bool isFull = player().getPvpPower() >= player().getPvpPowerLimit();
+    tipText->setText(text(isFull ? textEnergyFull : textEnergyRecovers));
+    bubble->stopActions();
+    bubble->setOpacity(255);
+    bubble->run(engine::sequence({engine::wait(3), engine::fadeOut(2)}));
+}
+
+void PvpDialog::updateRankingData() {
+    const int place = player().getRanking(), group = player().getRankGroup();
+    if (player().getPlayerTitle() == titleWinner) titleBadge->setPicture("ui/general/PlayerTitle_1.png");
+    placeText->setText(place > 0 ? formatText(text(textPlace + group), place) : text(textNotRanked));
+    tierBadge->setPicture(place > 0 ? formatText("ui/general/ranking_%d.png", group)
+                                    : "ui/general/ranking_Bg.png");
+    scoreText->setText(std::to_string(player().getPvpScore()));
+    winRateText->setText(formatText("%.2f%%", player().getWinRate()));
+    adviceText->setText(text(engine::Random::integer(firstAdvice, lastAdvice)));
+}
+
+// The advice gives way to the word that there is nobody to play against.
+void PvpDialog::showConnection() {
+    const bool isOnline = Singleton<NetManager>::Get()->IsConnect();
+    offlineNote->setVisible(!isOnline);
+    adviceText->setVisible(isOnline);
+}
+
+void PvpDialog::refreshBtn(int state) {
+    if (state != searching) return;
+    randomButton->setHighlighted(true);
+    roomButton->setBright(false);
+    progress->setVisible(true);
+    searchPanel->setVisible(true);
+    if (progress->findTag(progressTag)) return;
+    const auto figure = engine::Skeleton::create("fla_pvpjindutiao");
+    figure->play("play", -1, 1);
+    progress->add(figure, 1, progressTag);
+}
+
+void PvpDialog::resetUI() {
+    randomButton->setHighlighted(false);
+    randomButton->setBright(true);
+    progress->setVisible(false);
+    roomButton->setBright(true);
+    searchPanel->setVisible(false);
+}
+
+void PvpDialog::onReceiveMassage(GameMessage* message) {
+    if (const auto* icon = dynamic_cast<MessageChangePlayerIcon*>(message))
+        return showHead(icon->getIconId());
+    switch (message->getMessageType()) {
+        case MSG_ENERGY_CHANGE:
+            return energyText->setText(std::to_string(player().getPvpPower()));
+        case MSG_PVP_CLOSE:
+            resetUI();
+            stopSent = false;
+            return match().setIsWaiing(false);
+        case MSG_PVP_DILOG_CLOSE:
+            return setShow(false);
+        default:
+            return;
+    }
+}
+
+// ---- buttons
+
+void PvpDialog::onMenuItemAction(std::string name, engine::Widget* sender) {
+    if (Singleton<GuideManager>::Get()->getGuideLock()) return;
+    if (name == "onCancelRand") {
+        if (stopSent) return;
+        cancelSearch();
+    }
+    SoundManager& sounds = *Singleton<SoundManager>::Get();
+    sounds.playMusicEffect(name == "onBack" ? EFFECT_BACK : EFFECT_CLICK, false);
+    if (name == "onBack") sounds.playMusicBg(MUSIC_WORLD);
+
+    if (name == "onRand" && canPlay()) searchMatch();
+    if (name == "onRoom" && canPlay()) openRoom();
+    if (name == "onBack") leave();
+    if (sender && sender->parent() && sender->parent()->name() == "ProjectNode_3") offerEnergy();
+    if (name == "onStore") navigator().gotoFunction(PAGE_SHOP);
+    if (name == "onRank") {
+        navigator().setCurrentUIType(PAGE_SELECT_WORLD);
+        navigator().gotoFunction(PAGE_RANKING);
+        setShow(false);
+        post(MSG_PVP_DILOG_CLOSE);
+    }
+}
+
+bool PvpDialog::canPlay() {
+    Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
+    navigator().showNoNetWorkTip(0);
+    if (!Singleton<LoginProxy>::Get()->checkLogin(true)) return false;
+    if (Singleton<NetManager>::Get()->IsConnect()) return true;
+    GenerlDialog::show("", text(textOffline), false);
+    return false;
+}
+
+void PvpDialog::searchMatch() {
+    if (!hasEnergy()) return offerEnergy();
+    refreshBtn(searching);
+    Singleton<DayTaskControl>::Get()->setIsRand(true);
+    matchType = 0;
+    match().getPvPProxy()->sendMatchRqst(matchType);
+    scheduleOnce(searchTimer, searchSeconds, [this](float seconds) { updateMacth(seconds); });
+}
+
+void PvpDialog::cancelSearch() {
+    stopSent = true;
+    Singleton<DayTaskControl>::Get()->setIsRand(false);
+    match().getPvPProxy()->sendStopMatch(matchType);
+}
+
+void PvpDialog::updateMacth(float) {
+    post(MSG_PVP_CLOSE);
+}
+
+void PvpDialog::openRoom() {
+    if (!hasDiamonds()) {
+        return GeneralDialogOther::show(text(textNoDiamonds), captionSure,
+                                        [](engine::Widget*) { openShopOr([] {}); });
+    }
+    if (!hasEnergy()) return offerEnergy();
+    GeneralDialogOther::show(text(textOpenRoom), captionSure, [](engine::Widget*) {
+        openShopOr([] { Singleton<PvpRoomControl>::Get()->sendCreateRoomRqst(); });
+    });
+}
+
+void PvpDialog::leave() {
+    showPowerTip = true;
+    setShow(false);
+    navigator().enableOptionButton(true);
+    navigator().setCurrentUIType(PAGE_SELECT_WORLD);
+    post(MSG_CLOSE_PAGE);
+    post(MSG_PVP_DILOG_CLOSE);
+}
+
+// ---- energy
+
+void PvpDialog::offerEnergy() {
+    const PowerBuy* const purchase = nextPurchase();
+    if (!purchase) return;
+    GenerlDialog::show(
+        text(textBuyTitle), formatText(text(textBuyEnergy), purchase->getEnergyNum()),
+        [this](engine::Widget* sender) { onClickBuyEngerCallBack(sender); }, false, true);
+}
+
+void PvpDialog::onClickBuyEngerCallBack(engine::Widget*) {
+    if (player().getPvpPower() > mostEnergyToBuyAt) {
+        return GenerlDialog::show(text(textNotice), text(textEnergy) + text(textAtLimit), false);
+    }
+    const PowerBuy* const purchase = nextPurchase();
+    if (!purchase) return;
+    const int price = purchase->getEnergyNum();
+    if (player().getGoldCoin() >= price) {
+        Singleton<PropsControl>::Get()->sendBuyPropRqst(energyItem, price, 1);
+    } else {
+        navigator().gotoFunction(PAGE_SHOP);
+    }
+    GenerlDialog::hide();
+}

@@ -1,0 +1,121 @@
+#include "Guest.h"
+#include "game/battle/BattleControl.h"
+#include "game/pvp/PvpRoomControl.h"
+#include "game/ui/dialogs/PvpRoom.h"
+#include "login/OnlineGame.h"
+
+using namespace pelko;
+
+namespace {
+
+// From the lobby to the match, against other players and the server.
+class RoomMatch : public OnlineGame {
+protected:
+    RoomMatch() {
+        player().setGoldCoin(20, false);
+        enter();
+        go(PAGE_SELECT_WORLD);
+        go(PAGE_PVP);
+    }
+    static PvpRoomControl& room() { return *Singleton<PvpRoomControl>::Get(); }
+    static void press(const char* dialog, const char* callback) {
+        Window::Create(dialog)->onMenuItemAction(callback, nullptr);
+    }
+    static void open() {
+        press("PVPDialog.csb", "onRoom");
+        step();
+        tap(find(Window::Create("GenerlDialog2.csb"), "m_sure"));
+        ASSERT_TRUE(stepUntil([] { return Window::isOpen("PVPRoom.csb"); }));
+    }
+    static bool hasPlayers(int count) {
+        return stepUntil([=] { return room().getPlayerNum() == count; });
+    }
+    void invite(Guest& guest) {
+        room().sendInvitePlayer(int(guest.uin));
+        const CSPersonalRoomInviteResp invitation =
+            stepWhile([&] { return guest.hear(CMD_PERSONALROOMINVITE); }).personalroominvite_resp();
+        EXPECT_EQ(invitation.info().info().uin(), player().getUin());
+        guest.ask(CMD_PERSONALROOMAPPLYORREFUSEINVITE, [&](C2ServerMsg& message) {
+            auto& answer = *message.mutable_personalroomapplyorrefuseinvite_req();
+            answer.set_isapply(true);
+            answer.set_roomid(invitation.info().roomid());
+            answer.set_uin(invitation.info().info().uin());
+        });
+    }
+    void call(const std::vector<Guest*>& guests) {
+        press("PVPRoom.csb", "onChallenge");
+        for (Guest* const guest : guests) {
+            const CSPersonalRoomBroadcastResp call = stepWhile([=] {
+                                                         return guest->hear(CMD_PERSONALROOMBROADCAST);
+                                                     }).personalroombroadcast_resp();
+            guest->ask(CMD_PERSONALROOMENTER, [&](C2ServerMsg& message) {
+                message.mutable_personalroomenter_req()->set_roomid(call.roomid());
+                message.mutable_personalroomenter_req()->set_servernode(call.servernode());
+            });
+            const auto whole = guest->hear(CMD_PERSONALROOMENTER).personalroomenter_resp();
+            EXPECT_EQ(whole.players().rbegin()->uin(), guest->uin);
+        }
+    }
+
+    // The game's requests go out with its frames.
+    template <class Wait>
+    static S2ClientMsg stepWhile(const Wait& wait) {
+        for (int frame = 0; frame < 50; ++frame) step();
+        return wait();
+    }
+};
+
+TEST_F(RoomMatch, GathersFourSendsOneAwayAndFightsWithTwoComputerPlayers) {
+    Guest friendly(server.port(), 2001), caller(server.port(), 2002), late(server.port(), 2003);
+    open();
+    invite(friendly);
+    ASSERT_TRUE(hasPlayers(2));
+    call({&caller, &late});
+    ASSERT_TRUE(hasPlayers(4));
+    EXPECT_EQ(room().PlayerList[2].nickname, "Player 2002");
+
+    press("PVPRoom.csb", "onChangeTwo");  // too many
+    for (const Guest* guest : {&caller, &late}) room().sendKilloffPlayer(int(guest->uin));
+    ASSERT_TRUE(hasPlayers(2));
+    EXPECT_EQ(caller.hear(CMD_PERSONALROOMKICK).personalroomkick_resp().uin(), caller.uin);
+    EXPECT_EQ(room().getRoomMode(), ROOM_OF_FOUR);
+    for (const eRoomMode size : {ROOM_OF_TWO, ROOM_OF_FOUR}) {
+        press("PVPRoom.csb", size == ROOM_OF_TWO ? "onChangeTwo" : "onChangeFour");
+        ASSERT_TRUE(stepUntil([=] { return room().getRoomMode() == size; }));
+    }
+
+    const int energy = player().getPvpPower();
+    press("PVPRoom.csb", "onStart");
+    const S2ClientMsg found = stepWhile([&] { return friendly.hear(CMD_MATCH); });
+    EXPECT_EQ(found.match_resp().flag(), 2u);  // costs him 5 energy as well
+    friendly.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
+
+    BattleControl& battle = *Singleton<BattleControl>::Get();
+    ASSERT_TRUE(stepUntil([&] { return battle.getIsPvp() && battle.isBorning(); }));
+    EXPECT_FALSE(Window::isOpen("PVPRoom.csb"));
+    EXPECT_EQ(player().getPvpPower(), energy - 5);
+    EXPECT_EQ(player().getGoldCoin(), 12);
+    for (const eCampType computer : {ECAMP_TYPE_Pvp3, ECAMP_TYPE_Pvp4}) {
+        EXPECT_TRUE(stepUntil([&] { return !battle.getTargetCamp(computer)->getFormationList().empty(); },
+                              0.05f, 2000))
+            << computer;
+    }
+}
+
+TEST_F(RoomMatch, ARoomClosesWithItsOwner) {
+    Guest guest(server.port(), 2001);
+    open();
+    invite(guest);
+    ASSERT_TRUE(hasPlayers(2));
+    press("PVPRoom.csb", "onBack");
+    EXPECT_FALSE(Window::isOpen("PVPRoom.csb"));
+    for (const uint64_t uin : {player().getUin(), guest.uin}) {
+        const S2ClientMsg report = stepWhile([&] { return guest.hear(CMD_PERSONALROOMLEAVE); });
+        EXPECT_EQ(report.personalroomleave_resp().uin(), uin);
+    }
+    guest.ask(CMD_PERSONALROOMENTER,
+              [](C2ServerMsg& message) { message.mutable_personalroomenter_req()->set_roomid(1); });
+    EXPECT_TRUE(guest.hear(CMD_PERSONALROOMENTER).has_error_msg());
+}
+
+}  // namespace

@@ -1,0 +1,293 @@
+#include "Rooms.h"
+
+#include <algorithm>
+
+#include "Features.h"
+#include "engine/core/Clock.h"
+
+// Rooms: who is in them, invitations and calls, and their match.
+
+using namespace pelko;
+
+namespace {
+
+constexpr double patience = 30;  // seconds for which the seat of a lost player is kept
+constexpr uint32_t ofARoom = 2;  // the match
+
+enum eError { roomClosed = 3007 };
+
+uint32_t now(const World& world) {
+    return uint32_t(engine::Clock::now() + world.clockOffset);
+}
+
+auto memberAt(Room& room, uint64_t uin) {
+    return std::find_if(room.members.begin(), room.members.end(),
+                        [uin](const Room::Member& member) { return member.uin == uin; });
+}
+
+Room* roomOf(World& world, uint64_t uin) {
+    for (Room& room : world.rooms.all) {
+        if (memberAt(room, uin) != room.members.end()) return &room;
+    }
+    return nullptr;
+}
+
+Room* ownRoomOf(World& world, uint64_t uin) {
+    Room* const room = roomOf(world, uin);
+    return room && room->members.front().uin == uin ? room : nullptr;
+}
+
+void sendAll(World& world, const Room& room, int command, const S2ClientMsg& message, uint64_t except = 0) {
+    for (const Room::Member& member : room.members) {
+        if (member.uin != except) world.send(world.players[member.uin], command, message);
+    }
+}
+
+// ---- coming and going
+
+void addMember(World& world, const Room& room, size_t seat, CSPersonalRoomEnterResp& answer) {
+    const Player& player = world.players[room.members[seat].uin];
+    CSPersonalRoomPlayerInfo& info = *answer.add_players();
+    info.set_uin(player.uin);
+    info.set_name(player.shownName());
+    info.set_icon(player.icon);
+    info.set_group(player.league());
+    info.set_rank(world.rankOf(player));
+    info.set_winrate(uint32_t(player.winRate()));
+    info.set_index(uint32_t(seat + 1));
+    info.set_score(player.score);
+    info.set_title(player.title());
+}
+
+S2ClientMsg leaveOf(const Room& room, uint64_t uin) {
+    S2ClientMsg message;
+    message.mutable_personalroomleave_resp()->set_uin(uin);
+    message.mutable_personalroomleave_resp()->set_roomid(room.id);
+    return message;
+}
+
+void withdrawInvitations(World& world, Room& room, uint64_t host) {
+    std::erase_if(room.invitations, [&](const Room::Invitation& invitation) {
+        if (invitation.host != host) return false;
+        world.send(world.players[invitation.guest], CMD_PERSONALROOMLEAVE, leaveOf(room, host));
+        return true;
+    });
+}
+
+// Without its owner nobody could start the match: the others have to leave as well.
+void leave(World& world, uint64_t uin) {
+    Room* const room = roomOf(world, uin);
+    if (!room) return;
+    const bool isOwner = room->members.front().uin == uin;
+    sendAll(world, *room, CMD_PERSONALROOMLEAVE, leaveOf(*room, uin));
+    withdrawInvitations(world, *room, uin);
+    room->members.erase(memberAt(*room, uin));
+    if (isOwner && !room->members.empty()) leave(world, room->members.front().uin);
+}
+
+void enter(World& world, uint32_t id, const Player& player, S2ClientMsg& answer) {
+    const auto found = std::find_if(world.rooms.all.begin(), world.rooms.all.end(),
+                                    [id](const Room& room) { return room.id == id; });
+    const bool isOpen =
+        found != world.rooms.all.end() && !found->members.empty() && found->members.size() < found->size;
+    if (!isOpen || roomOf(world, player.uin) == &*found) {
+        answer.mutable_error_msg()->set_errcode(roomClosed);
+        return;
+    }
+    leave(world, player.uin);
+    found->members.push_back({player.uin});
+
+    S2ClientMsg whole, newcomer;
+    for (S2ClientMsg* message : {&whole, &newcomer}) {
+        message->mutable_personalroomenter_resp()->set_roomid(id);
+        message->mutable_personalroomenter_resp()->set_roomtype(found->size);
+    }
+    const size_t last = found->members.size() - 1;
+    for (size_t seat = 0; seat <= last; ++seat) {
+        addMember(world, *found, seat, *whole.mutable_personalroomenter_resp());
+    }
+    addMember(world, *found, last, *newcomer.mutable_personalroomenter_resp());
+    world.send(player, CMD_PERSONALROOMENTER, whole);
+    sendAll(world, *found, CMD_PERSONALROOMENTER, newcomer, player.uin);
+}
+
+void create(Question& question) {
+    Rooms& rooms = question.world.rooms;
+    leave(question.world, question.player->uin);
+    rooms.all.push_back({.id = ++rooms.lastId, .members = {{question.player->uin}}});
+    question.answer.mutable_personalroomcreate_resp()->set_roomid(rooms.lastId);
+}
+
+void enterByCall(Question& question) {
+    enter(question.world, question.message.personalroomenter_req().roomid(), *question.player,
+          question.answer);
+}
+
+void leaveRoom(Question& question) {
+    leave(question.world, question.player->uin);
+}
+
+void kick(Question& question) {
+    const uint64_t uin = question.message.personalroomkick_req().uin();
+    Room* const room = ownRoomOf(question.world, question.player->uin);
+    if (!room || uin == question.player->uin || memberAt(*room, uin) == room->members.end()) return;
+    S2ClientMsg message;
+    message.mutable_personalroomkick_resp()->set_uin(uin);
+    sendAll(question.world, *room, CMD_PERSONALROOMKICK, message);
+    withdrawInvitations(question.world, *room, uin);
+    room->members.erase(memberAt(*room, uin));
+}
+
+// ---- invitations and calls
+
+FriendPkRequestInfo invitationOf(World& world, const Room& room, uint64_t host) {
+    const Player& player = world.players[host];
+    FriendPkRequestInfo invitation;
+    invitation.set_time(now(world));
+    invitation.set_roomid(room.id);
+    FriendInfo& info = *invitation.mutable_info();
+    info.set_uin(host);
+    info.set_nickname(player.shownName());
+    info.set_icon(player.icon);
+    info.set_group(player.league());
+    info.set_rank(world.rankOf(player));
+    info.set_winrate(uint32_t(player.winRate()));
+    info.set_lastonlinetime(now(world));
+    return invitation;
+}
+
+void invite(Question& question) {
+    World& world = question.world;
+    const uint64_t host = question.player->uin, guest = question.message.personalroominvite_req().uin();
+    Room* const room = roomOf(world, host);
+    if (!room || !world.players.count(guest)) return;
+    std::erase_if(room->invitations, [guest](const Room::Invitation& old) { return old.guest == guest; });
+    room->invitations.push_back({host, guest});
+
+    S2ClientMsg message;
+    message.mutable_personalroominvite_resp()->set_uin(guest);
+    *message.mutable_personalroominvite_resp()->mutable_info() = invitationOf(world, *room, host);
+    world.send(world.players[guest], CMD_PERSONALROOMINVITE, message);
+    question.answer.mutable_personalroominvite_resp()->set_uin(guest);
+}
+
+void answerInvitation(Question& question) {
+    const CSPersonalRoomApplyOrRefuseInviteReq& request =
+        question.message.personalroomapplyorrefuseinvite_req();
+    const uint64_t guest = question.player->uin;
+    S2ClientMsg entry;
+    if (request.isapply()) enter(question.world, request.roomid(), *question.player, entry);
+    for (Room& room : question.world.rooms.all) {
+        if (room.id != request.roomid()) continue;
+        std::erase_if(room.invitations, [guest](const Room::Invitation& old) { return old.guest == guest; });
+    }
+    if (entry.has_error_msg()) {
+        question.answer = entry;
+        return;
+    }
+    question.answer.mutable_personalroomapplyorrefuseinvite_resp()->set_isapply(request.isapply());
+    question.answer.mutable_personalroomapplyorrefuseinvite_resp()->set_roomid(request.roomid());
+}
+
+void call(Question& question) {
+    World& world = question.world;
+    const Room* const room = roomOf(world, question.player->uin);
+    if (!room) return;
+    S2ClientMsg message;
+    CSPersonalRoomBroadcastResp& broadcast = *message.mutable_personalroombroadcast_resp();
+    broadcast.set_uin(question.player->uin);
+    broadcast.set_name(question.player->shownName());
+    broadcast.set_roomid(room->id);
+    broadcast.set_time(now(world));
+    broadcast.set_icon(question.player->icon);
+    broadcast.set_servernode("gamed0");
+    broadcast.set_title(question.player->title());
+    for (const auto& [uin, player] : world.players) {
+        if (player.isIn) world.send(player, CMD_PERSONALROOMBROADCAST, message);
+    }
+}
+
+// ---- in the room
+
+void say(Question& question) {
+    const Room* const room = roomOf(question.world, question.player->uin);
+    if (!room) return;
+    S2ClientMsg message;
+    message.mutable_personalroomchat_resp()->set_uin(question.player->uin);
+    message.mutable_personalroomchat_resp()->set_id(question.message.personalroomchat_req().id());
+    message.mutable_personalroomchat_resp()->set_words("");
+    sendAll(question.world, *room, CMD_PERSONALROOMCHAT, message);
+}
+
+void changeSize(Question& question) {
+    Room* const room = ownRoomOf(question.world, question.player->uin);
+    const uint32_t size = question.message.personalroommode_req().mode() == 4 ? 4 : 2;
+    if (!room || room->members.size() > size) return;
+    room->size = size;
+    S2ClientMsg message;
+    message.mutable_personalroommode_resp()->set_mode(size);
+    sendAll(question.world, *room, CMD_PERSONALROOMMODE, message);
+}
+
+void beginMatch(Question& question) {
+    World& world = question.world;
+    Room* const room = ownRoomOf(world, question.player->uin);
+    if (!room || room->members.size() < 2) return;
+    S2ClientMsg message;
+    message.mutable_personalroombeginfight_resp()->set_roomid(room->id);
+    sendAll(world, *room, CMD_PERSONALROOMBEGINFIGHT, message);
+
+    std::vector<uint64_t> players;
+    for (const Room::Member& member : room->members) {
+        players.push_back(member.uin);
+        withdrawInvitations(world, *room, member.uin);
+    }
+    room->members.clear();
+    makeMatch(world, players, room->size, ofARoom);
+}
+
+// ---- connections
+
+void comeBack(World& world, Player& player, bool isBack) {
+    if (!isBack) leave(world, player.uin);  // a game that has been started anew knows of no room
+}
+
+void missPlayers(World& world, double seconds) {
+    std::vector<uint64_t> gone;
+    for (Room& room : world.rooms.all) {
+        for (Room::Member& member : room.members) {
+            if (world.players[member.uin].isIn) {
+                member.lostAt = 0;
+            } else if (member.lostAt == 0) {
+                member.lostAt = seconds;
+            } else if (seconds > member.lostAt + patience) {
+                gone.push_back(member.uin);
+            }
+        }
+    }
+    for (const uint64_t uin : gone) leave(world, uin);
+    std::erase_if(world.rooms.all, [](const Room& room) { return room.members.empty(); });
+}
+
+constexpr Handler handlers[] = {
+    {CMD_PERSONALROOMCREATE, create},   {CMD_PERSONALROOMENTER, enterByCall},
+    {CMD_PERSONALROOMLEAVE, leaveRoom}, {CMD_PERSONALROOMKICK, kick},
+    {CMD_PERSONALROOMINVITE, invite},   {CMD_PERSONALROOMAPPLYORREFUSEINVITE, answerInvitation},
+    {CMD_PERSONALROOMBROADCAST, call},  {CMD_PERSONALROOMCHAT, say},
+    {CMD_PERSONALROOMMODE, changeSize}, {CMD_PERSONALROOMBEGINFIGHT, beginMatch},
+};
+
+}  // namespace
+
+std::vector<FriendPkRequestInfo> invitationsOf(World& world, uint64_t guest) {
+    std::vector<FriendPkRequestInfo> open;
+    for (const Room& room : world.rooms.all) {
+        for (const Room::Invitation& invitation : room.invitations) {
+            if (invitation.guest == guest) open.push_back(invitationOf(world, room, invitation.host));
+        }
+    }
+    return open;
+}
+
+extern const Feature roomFeature;
+const Feature roomFeature = {.handlers = handlers, .entered = comeBack, .tick = missPlayers};
