@@ -1,3 +1,6 @@
+#include "game/act/ActControl.h"
+#include "game/act/ActLoginPanel.h"
+#include "game/act/ActPanel.h"
 #include "game/act/ActivationDialog.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ui/ConnectingNode.h"
@@ -9,6 +12,7 @@
 #include "game/meta/AchieveControl.h"
 #include "game/meta/AchievePanel.h"
 #include "game/meta/DayTaskDialog.h"
+#include "game/meta/NoticeDialog.h"
 #include "game/ui/GamePage.h"
 #include "game/ui/SelectLevelPage.h"
 #include "game/ui/SelectWorldPage.h"
@@ -39,9 +43,14 @@ engine::Ptr<engine::Node> make() {
     return Page::create();
 }
 
-// Its control may have made it already.
-engine::Ptr<engine::Node> achievePanel() {
-    return Singleton<AchieveControl>::Get()->getAchievePanel();
+// Windows of controls, which may have made them already.
+template <class Control, class Panel>
+engine::Ptr<engine::Node> ask(Panel* (Control::*window)()) {
+    return (Singleton<Control>::Get()->*window)();
+}
+template <auto window>
+engine::Ptr<engine::Node> ownedBy() {
+    return ask(window);
 }
 
 constexpr eMusicType sameMusic = eMusicType(0);
@@ -94,13 +103,13 @@ const Screen screens[] = {
     // Shop, rewards, news
     {"ShopDialog.csb", nullptr, PAGE_SHOP, MUSIC_SHOP, true},
     {"ShopDetailed.csb", nullptr},
-    {"AchieveNode.csb", achievePanel, PAGE_ACHIEVE, sameMusic, true},
-    {"ActNode.csb", nullptr, PAGE_ACT, sameMusic, true},
-    {"ActLoginPanel.csb", nullptr, PAGE_ACT_LOGIN, sameMusic, true},
+    {"AchieveNode.csb", ownedBy<&AchieveControl::getAchievePanel>, PAGE_ACHIEVE, sameMusic, true},
+    {"ActNode.csb", ownedBy<&ActControl::getActPanel>, PAGE_ACT, sameMusic, true},
+    {"ActLoginPanel.csb", ownedBy<&ActControl::getActLoginPanel>, PAGE_ACT_LOGIN, sameMusic, true},
     {"DayTaskNode.csb", make<DayTaskDialog>, PAGE_DAY_TASK, sameMusic, true},
     {"ActNewerPacksDialog.csb", nullptr, PAGE_NEWER_PACKS},
     {"ActivationDialog.csb", make<ActivationDialog>},
-    {"NoticeDialog.csb", nullptr},
+    {"NoticeDialog.csb", make<NoticeDialog>},
 
     // Other players
     {"ChattingDialog.csb", nullptr, PAGE_CHATTING},

@@ -6,6 +6,7 @@
 #include <map>
 #include <string>
 
+#include "Gifts.h"
 #include "Matches.h"
 #include "Progress.h"
 #include "Rooms.h"
@@ -45,6 +46,7 @@ struct World {
     Matches matches;
     Rooms rooms;
     std::map<uint64_t, Progress> progress;  // by player
+    std::map<uint64_t, Gifts> gifts;        // by player
 
     uint32_t rankOf(const Player& player) const {  // in his league, from 1; 0 before his first match
         if (player.matches == 0) return 0;

@@ -43,13 +43,15 @@ void showPart(const engine::Node* parent, const char* name, bool visible) {
     if (auto* const part = find<engine::Node>(parent, name)) part->setVisible(visible);
 }
 
-// The text's first line, and dots behind it: at the latest where the layout has them.
-void showPreview(const engine::Node* cell, const std::string& text) {
+// As much of the text as a line holds, and dots behind it: at the latest where the layout has them.
+void showPreview(const engine::Node* cell, std::string text) {
     auto* const line = findBelow<engine::Text>(cell, "Text_1_0");
     auto* const dots = findBelow<engine::Text>(cell, "Text_1_0_1");
     if (!line || !dots) return;
-    line->setText(text.substr(0, text.find('\n')));
-    dots->setX(std::min(dots->position().x, line->position().x + line->size().width + previewGap));
+    std::replace(text.begin(), text.end(), '\n', ' ');
+    line->setText(text);
+    const engine::Vec2 end = dots->parent()->fromWorld(line->toWorld({line->size().width, 0}));
+    dots->setX(std::min(dots->position().x, end.x + previewGap));
     dots->setText("...");
 }
 
@@ -142,6 +144,14 @@ void ActMail::onItemClickCallBack(engine::Widget* sender) {
     closeItem(mOpenCell);
     openItem(dynamic_cast<engine::Button*>(sender));
     mList->layOut();
+    bringIntoView(sender);
+}
+
+// An opened mail is as high as the list: its upper edge comes to the top.
+void ActMail::bringIntoView(const engine::Node* cell) {
+    const float room = -mList->furthest().y;
+    const float above = mList->container()->size().height - cell->boundingBox().top();
+    if (room > 0) mList->jumpToPercentVertical(above * 100 / room);
 }
 
 void ActMail::closeItem(engine::Button* cell) {

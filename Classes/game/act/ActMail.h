@@ -28,6 +28,7 @@ public:
 private:
     bool isListOfStore() const;
     void clearList();
+    void bringIntoView(const engine::Node* cell);
     engine::Ptr<engine::Button> createCell(int position);
     void addAward(const std::map<int, int>& award);
 

@@ -1,13 +1,17 @@
 #pragma once
 
+#include "engine/stage/Node.h"
+#include "game/act/PowerGiftProxy.h"
+
 class PowerDialog;
 
-// Free power or energy at certain hours, which the server sets.
-// Not built yet: the requests and the countdown; without a server no such hour comes
-class PowerGiftControl {
+// Free power or energy at certain hours, which the server sets: knows them and counts down to them.
+class PowerGiftControl : public engine::Node {
 public:
-    void sendGetPowerActivityDataRqst() {}  // when the hours are
-    void sendReceivePowerEnergyRqst() {}    // takes the gift
+    PowerGiftControl();
+    void sendGetPowerActivityDataRqst() { mProxy.sendGetPowerActivityDataRqst(); }    // when the hours are
+    void sendReceivePowerEnergyRqst() { mProxy.sendReceivePowerEnergyRqst(mActID); }  // takes the gift
+    void updateTime(float seconds);
 
 #define GIFT_VALUE(type, name, start)    \
 public:                                  \
@@ -28,4 +32,6 @@ private:                                 \
     GIFT_VALUE(int, ActEndTime, 0);                     // seconds until the hours are over
     GIFT_VALUE(PowerDialog*, PowerDialogPtr, nullptr);  // while it is shown
 #undef GIFT_VALUE
+
+    PowerGiftProxy mProxy;
 };

@@ -5,5 +5,6 @@
 class FriendProxy {
 public:
     void sendFriendListRequest() {}
+    void sendAllListRequest() {}  // friends, applications and invitations
     void sendPkConfirmRequest(bool /*accept*/, int /*roomId*/, int /*uin*/) {}  // answers an invitation
 };
