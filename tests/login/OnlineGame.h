@@ -38,6 +38,11 @@ protected:
         while (!isTrue() && frames-- > 0) step(seconds);
         return isTrue();
     }
+    // For the server's answer, without any time of the game running out meanwhile.
+    template <class Condition>
+    static bool await(const Condition& isTrue) {
+        return stepUntil(isTrue, 0.002f, 20000);
+    }
     static bool isInside() {
         return net().IsConnect() && login().getServerState() == LoginProxy::SERVER_GAME;
     }

@@ -25,7 +25,6 @@ public:
             message.mutable_enterserver_req()->set_openid("guest " + std::to_string(uin));
             message.mutable_enterserver_req()->set_retry(0);
         });
-        hear(pelko::CMD_ENTERSERVER);
     }
     ~Guest() { ::close(fd); }
 
@@ -38,20 +37,18 @@ public:
         ::send(fd, frame.data(), frame.size(), MSG_NOSIGNAL);
     }
 
-    // Waits for the next word under this command, and passes over all others.
-    pelko::S2ClientMsg hear(int command) {
-        for (;;) {
-            NetPack pack;
-            while (pack.ParseFromArray(heard.data(), unsigned(heard.size()))) {
-                heard.erase(0, size_t(pack.getMsgHead().frameSize()));
-                if (pack.getMsgHead().command == command) return pack.getS2CMsg();
-                pack.Clear();
-            }
-            char bytes[4096];
-            const ssize_t size = ::recv(fd, bytes, sizeof bytes, 0);
-            if (size <= 0) return {};
-            heard.append(bytes, size_t(size));
+    // The next word under this command, if it is there; all before it is passed over.
+    bool hear(int command, pelko::S2ClientMsg& message) {
+        char bytes[4096];
+        const ssize_t size = ::recv(fd, bytes, sizeof bytes, MSG_DONTWAIT);
+        if (size > 0) heard.append(bytes, size_t(size));
+        for (NetPack pack; pack.ParseFromArray(heard.data(), unsigned(heard.size())); pack.Clear()) {
+            heard.erase(0, size_t(pack.getMsgHead().frameSize()));
+            if (pack.getMsgHead().command != command) continue;
+            message = pack.getS2CMsg();
+            return true;
         }
+        return false;
     }
 
     const uint64_t uin;

@@ -16,7 +16,7 @@ protected:
     }
     void enter() {  // until the server has confirmed the player's diamonds and energy
         OnlineGame::enter();
-        ASSERT_TRUE(stepUntil([this] {
+        ASSERT_TRUE(await([this] {
             return std::any_of(logged.begin(), logged.end(), [](const std::string& line) {
                 return line.find("recv packet. cmd:801!") != std::string::npos;
             });
@@ -28,7 +28,7 @@ protected:
     }
     bool isSearching() const { return find(lobby, "Panel_1")->isVisible(); }
     bool hears(int command, int times) {
-        return stepUntil([=, this] { return server.count(command) == times; });
+        return await([=, this] { return server.count(command) == times; });
     }
     static bool isAsked(const char* box) { return Window::isOpen(box); }
 
@@ -43,7 +43,7 @@ TEST_F(Lobby, SearchesAndStopsOnce) {
     press("onRand");
     press("onCancelRand");
     press("onCancelRand");
-    EXPECT_TRUE(stepUntil([this] { return !isSearching(); }));
+    EXPECT_TRUE(await([this] { return !isSearching(); }));
     press("onRand");
     EXPECT_TRUE(hears(CMD_MATCH, 2));
     press("onCancelRand");
@@ -73,7 +73,7 @@ TEST_F(Lobby, AsksForEnergyAndDiamondsFirst) {
         if (isSearching()) press("onCancelRand");
         Window::Create(buyEnergy)->setShow(false);
         Window::Create(openRoom)->setShow(false);
-        stepUntil([this] { return !isSearching() && !isAsked(buyEnergy) && !isAsked(openRoom); });
+        await([this] { return !isSearching() && !isAsked(buyEnergy) && !isAsked(openRoom); });
         return box + other;
     };
     EXPECT_EQ(offer(4, 100, "onRand"), "energy");
@@ -92,7 +92,7 @@ TEST_F(Lobby, SellsEnergyUpToALimit) {
     buy(949, 20);
     buy(948, 19);
     buy(948, 20);
-    EXPECT_TRUE(stepUntil([this] { return server.count(CMD_BUYITEM) > 0; }));
+    EXPECT_TRUE(await([this] { return server.count(CMD_BUYITEM) > 0; }));
     EXPECT_EQ(server.count(CMD_BUYITEM), 1);
 }
 

@@ -25,15 +25,15 @@ protected:
         press("PVPDialog.csb", "onRoom");
         step();
         tap(find(Window::Create("GenerlDialog2.csb"), "m_sure"));
-        ASSERT_TRUE(stepUntil([] { return Window::isOpen("PVPRoom.csb"); }));
+        ASSERT_TRUE(await([] { return Window::isOpen("PVPRoom.csb"); }));
     }
     static bool hasPlayers(int count) {
-        return stepUntil([=] { return room().getPlayerNum() == count; });
+        return await([=] { return room().getPlayerNum() == count; });
     }
     void invite(Guest& guest) {
+        hear(guest, CMD_ENTERSERVER);
         room().sendInvitePlayer(int(guest.uin));
-        const CSPersonalRoomInviteResp invitation =
-            stepWhile([&] { return guest.hear(CMD_PERSONALROOMINVITE); }).personalroominvite_resp();
+        const auto invitation = hear(guest, CMD_PERSONALROOMINVITE).personalroominvite_resp();
         EXPECT_EQ(invitation.info().info().uin(), player().getUin());
         guest.ask(CMD_PERSONALROOMAPPLYORREFUSEINVITE, [&](C2ServerMsg& message) {
             auto& answer = *message.mutable_personalroomapplyorrefuseinvite_req();
@@ -43,25 +43,24 @@ protected:
         });
     }
     void call(const std::vector<Guest*>& guests) {
+        for (Guest* const guest : guests) hear(*guest, CMD_ENTERSERVER);
         press("PVPRoom.csb", "onChallenge");
         for (Guest* const guest : guests) {
-            const CSPersonalRoomBroadcastResp call = stepWhile([=] {
-                                                         return guest->hear(CMD_PERSONALROOMBROADCAST);
-                                                     }).personalroombroadcast_resp();
+            const auto call = hear(*guest, CMD_PERSONALROOMBROADCAST).personalroombroadcast_resp();
             guest->ask(CMD_PERSONALROOMENTER, [&](C2ServerMsg& message) {
                 message.mutable_personalroomenter_req()->set_roomid(call.roomid());
                 message.mutable_personalroomenter_req()->set_servernode(call.servernode());
             });
-            const auto whole = guest->hear(CMD_PERSONALROOMENTER).personalroomenter_resp();
+            const auto whole = hear(*guest, CMD_PERSONALROOMENTER).personalroomenter_resp();
             EXPECT_EQ(whole.players().rbegin()->uin(), guest->uin);
         }
     }
 
-    // The game's requests go out with its frames.
-    template <class Wait>
-    static S2ClientMsg stepWhile(const Wait& wait) {
-        for (int frame = 0; frame < 50; ++frame) step();
-        return wait();
+    static S2ClientMsg hear(Guest& guest, int command) {
+        S2ClientMsg message;
+        bool isThere = false;
+        EXPECT_TRUE(await([&] { return isThere = isThere || guest.hear(command, message); })) << command;
+        return message;
     }
 };
 
@@ -77,16 +76,16 @@ TEST_F(RoomMatch, GathersFourSendsOneAwayAndFightsWithTwoComputerPlayers) {
     press("PVPRoom.csb", "onChangeTwo");  // too many
     for (const Guest* guest : {&caller, &late}) room().sendKilloffPlayer(int(guest->uin));
     ASSERT_TRUE(hasPlayers(2));
-    EXPECT_EQ(caller.hear(CMD_PERSONALROOMKICK).personalroomkick_resp().uin(), caller.uin);
+    EXPECT_EQ(hear(caller, CMD_PERSONALROOMKICK).personalroomkick_resp().uin(), caller.uin);
     EXPECT_EQ(room().getRoomMode(), ROOM_OF_FOUR);
     for (const eRoomMode size : {ROOM_OF_TWO, ROOM_OF_FOUR}) {
         press("PVPRoom.csb", size == ROOM_OF_TWO ? "onChangeTwo" : "onChangeFour");
-        ASSERT_TRUE(stepUntil([=] { return room().getRoomMode() == size; }));
+        ASSERT_TRUE(await([=] { return room().getRoomMode() == size; }));
     }
 
     const int energy = player().getPvpPower();
     press("PVPRoom.csb", "onStart");
-    const S2ClientMsg found = stepWhile([&] { return friendly.hear(CMD_MATCH); });
+    const S2ClientMsg found = hear(friendly, CMD_MATCH);
     EXPECT_EQ(found.match_resp().flag(), 2u);  // costs him 5 energy as well
     friendly.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
 
@@ -110,12 +109,12 @@ TEST_F(RoomMatch, ARoomClosesWithItsOwner) {
     press("PVPRoom.csb", "onBack");
     EXPECT_FALSE(Window::isOpen("PVPRoom.csb"));
     for (const uint64_t uin : {player().getUin(), guest.uin}) {
-        const S2ClientMsg report = stepWhile([&] { return guest.hear(CMD_PERSONALROOMLEAVE); });
+        const S2ClientMsg report = hear(guest, CMD_PERSONALROOMLEAVE);
         EXPECT_EQ(report.personalroomleave_resp().uin(), uin);
     }
     guest.ask(CMD_PERSONALROOMENTER,
               [](C2ServerMsg& message) { message.mutable_personalroomenter_req()->set_roomid(1); });
-    EXPECT_TRUE(guest.hear(CMD_PERSONALROOMENTER).has_error_msg());
+    EXPECT_TRUE(hear(guest, CMD_PERSONALROOMENTER).has_error_msg());
 }
 
 }  // namespace

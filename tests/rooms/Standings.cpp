@@ -39,8 +39,7 @@ protected:
         dialog->setShow(false);
         run(0.5f);
         dialog->setShow(true);
-        EXPECT_TRUE(
-            stepUntil([=] { return streak().getWinnerCount() == int(wins) && !streak().getIsGet(); }));
+        EXPECT_TRUE(await([=] { return streak().getWinnerCount() == int(wins) && !streak().getIsGet(); }));
         run(0.5f);
         return dialog;
     }
@@ -48,7 +47,7 @@ protected:
         tap(dialog->getUIRoot()->findDeep("GetBtn"));
         run(0.5f);
         tap(find(Window::Create("GenerlDialog.csb"), "m_sure"));
-        EXPECT_TRUE(stepUntil([] { return streak().getIsGet(); }));
+        EXPECT_TRUE(await([] { return streak().getIsGet(); }));
     }
 };
 
@@ -113,7 +112,7 @@ TEST_F(Ranking, ComesFromTheServer) {
     });
     Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
     go(PAGE_RANKING);
-    EXPECT_TRUE(stepUntil([] { return rows()->itemCount() > 0; }));
+    EXPECT_TRUE(await([] { return rows()->itemCount() > 0; }));
     EXPECT_THAT(names(), ElementsAre("S90", "Me", "S50", "S20"));
     EXPECT_EQ(player().getRanking(), 2);
     EXPECT_EQ(player().getWinRate(), 75);
