@@ -13,6 +13,10 @@
 #include "game/meta/AchievePanel.h"
 #include "game/meta/DayTaskDialog.h"
 #include "game/meta/NoticeDialog.h"
+#include "game/pvp/FailPromptDialog.h"
+#include "game/pvp/PVPResult.h"
+#include "game/pvp/PVPRoomBackDialog.h"
+#include "game/pvp/PVPWatchDialog.h"
 #include "game/ui/GamePage.h"
 #include "game/ui/SelectLevelPage.h"
 #include "game/ui/SelectWorldPage.h"
@@ -93,10 +97,10 @@ const Screen screens[] = {
     {"PVPDialog.csb", make<PvpDialog>, PAGE_PVP, MUSIC_PVP, true},
     {"PVPRoom.csb", make<PvpRoom>, PAGE_PVP_ROOM},
     {"PVPInvite.csb", make<PvpInviteDialog>},
-    {"PVPResult.csb", nullptr, PAGE_PVP_RESULT},
-    {"PVPWatchDialog.csb", nullptr, PAGE_PVP_WATCH},
-    {"PVPRoomBackDialog.csb", nullptr, PAGE_PVP_ROOM_BACK},
-    {"FailPrompt.csb", nullptr, PAGE_FAIL_PROMPT},
+    {"PVPResult.csb", make<PVPResult>, PAGE_PVP_RESULT},
+    {"PVPWatchDialog.csb", make<PVPWatchDialog>, PAGE_PVP_WATCH},
+    {"PVPRoomBackDialog.csb", make<PVPRoomBackDialog>, PAGE_PVP_ROOM_BACK},
+    {"FailPrompt.csb", make<FailPromptDialog>, PAGE_FAIL_PROMPT},
     {"WinnerDialog.csb", make<WinnerDialog>, PAGE_WINNER},
     {"RankingDialog.csb", make<RankingDialog>, PAGE_RANKING, sameMusic, true},
 

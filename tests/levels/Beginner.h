@@ -18,12 +18,13 @@ struct Moves {
 // soldiers.
 inline Moves moveAsABeginner(int percent = 75) {
     constexpr int reserve = 5;
+    const BattleControl& battle = *Singleton<BattleControl>::Get();
     std::vector<const BaseBuild*> own;
     const BaseBuild* weakest = nullptr;
     int together = 0;
-    for (const auto& [key, each] : Singleton<BattleControl>::Get()->getBuildList()) {
+    for (const auto& [key, each] : battle.getBuildList()) {
         if (!each->isEnable()) continue;
-        if (each->getCamp() != ECAMP_TYPE_Player) {
+        if (each->getCamp() != battle.getOwnCamp()) {
             if (!weakest || each->getOwnPeople() < weakest->getOwnPeople()) weakest = each;
         } else if (!Singleton<TableManager>::Get()->getBuildIns(key)->guardTarget) {
             own.push_back(each);

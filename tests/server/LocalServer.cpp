@@ -142,9 +142,10 @@ void LocalServer::setClockOffset(double seconds) {
     mWorld.clockOffset = seconds;
 }
 
-void LocalServer::setMatchSize(size_t players) {
+void LocalServer::setMatches(size_t players, double patience) {
     const std::lock_guard lock(mLock);
     mWorld.matches.size = players;
+    mWorld.matches.patience = patience;
 }
 
 void LocalServer::setPlayer(const Player& player) {

@@ -12,7 +12,6 @@ using namespace pelko;
 
 namespace {
 
-constexpr double patience = 30;  // seconds for which the place of a lost player is kept
 constexpr uint32_t firstCamp = 5;
 constexpr int nobody = -1000;
 
@@ -299,7 +298,7 @@ void missPlayers(World& world, double seconds) {
                 if (seat.isBack) welcomeBack(world, match, seat);
             } else if (seat.lostAt == 0) {
                 seat.lostAt = seconds;
-            } else if (seconds > seat.lostAt + patience) {
+            } else if (seconds > seat.lostAt + world.matches.patience) {
                 gone.push_back(seat.uin);
             }
         }

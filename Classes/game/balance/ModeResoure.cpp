@@ -9,6 +9,7 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
+#include "game/pvp/PvpControl.h"
 #include "game/table/BuildInsTable.h"
 
 namespace {
@@ -77,7 +78,9 @@ void ModeResoure::doEndMode(eCampType winner) {
 
 void ModeResoure::doFail() {
     BaseMode::doFail();
-    if (!std::exchange(lost, true) && Singleton<BattleControl>::Get()->getIsPvp()) {
-        Singleton<PageFunction>::Get()->gotoFunction(PAGE_FAIL_PROMPT);  // leave, or stay and watch
+    // Leave, or stay? Whoever has lost everything is asked that already.
+    const bool isAsked = Singleton<PvpControl>::Get()->getIsDead();
+    if (!std::exchange(lost, true) && Singleton<BattleControl>::Get()->getIsPvp() && !isAsked) {
+        Singleton<PageFunction>::Get()->gotoFunction(PAGE_FAIL_PROMPT);
     }
 }

@@ -17,6 +17,7 @@
 #include "game/battle/postMessage.h"
 #include "game/meta/AchieveControl.h"
 #include "game/meta/DayTaskControl.h"
+#include "game/pvp/PVPPrompt.h"
 #include "game/pvp/RankingControl.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/table/TableManager.h"
@@ -69,8 +70,7 @@ bool isInLevel() {
 
 void backToLobby(engine::Widget*) {
     GenerlDialog::hide();
-    Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
-    Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP);
+    PVPPrompt::backToLobby();
 }
 
 // The entry of a match's camps for which the test holds; null: none.

@@ -1,0 +1,16 @@
+#include "game/pvp/PVPRoomBackDialog.h"
+
+#include "game/app/GamePrecedure.h"
+#include "game/app/Singleton.h"
+
+void PVPRoomBackDialog::onShow() {
+    Singleton<GamePrecedure>::Get()->setGameIng(false);
+    PVPPrompt::onShow();
+}
+
+void PVPRoomBackDialog::onMenuItemAction(std::string name, engine::Widget*) {
+    if (name != "onBack") return;
+    backToLobby();
+    Singleton<GamePrecedure>::Get()->setGameIng(true);
+    setShow(false);
+}

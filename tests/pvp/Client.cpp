@@ -1,0 +1,218 @@
+#include "Client.h"
+
+#include <poll.h>
+#include <unistd.h>
+
+#include <functional>
+#include <sstream>
+#include <thread>
+
+#include "ClientSvrMsg.pb.h"
+#include "engine/core/Random.h"
+#include "engine/ui/Find.h"
+#include "game/app/StartLevel.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/battle/BaseBuild.h"
+#include "game/battle/BattleControl.h"
+#include "game/battle/MapObject.h"
+#include "game/battle/postMessage.h"
+#include "game/login/LoginProxy.h"
+#include "game/meta/DayTaskControl.h"
+#include "game/net/NetManager.h"
+#include "game/pvp/PvpControl.h"
+#include "game/ui/PropsControl.h"
+#include "game/user/SyncControl.h"
+#include "levels/Beginner.h"
+
+namespace {
+
+constexpr int fillProp = 10001;
+using Seconds = std::chrono::duration<double>;
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+PvpControl& match() {
+    return *Singleton<PvpControl>::Get();
+}
+
+BattleControl& battle() {
+    return *Singleton<BattleControl>::Get();
+}
+
+BaseBuild* ownBuild() {
+    for (const auto& [key, build] : battle().getBuildList()) {
+        if (build->getCamp() == battle().getOwnCamp()) return build;
+    }
+    return nullptr;
+}
+
+std::string where() {
+    if (match().getPvpStatus() == PVP_STATUS_EndReceived) return "over";
+    if (!battle().isBorning()) return Singleton<GamePrecedure>::Get()->getEnterGame() ? "loading" : "hub";
+    return battle().getIsPvp() ? "match" : "level";
+}
+
+std::string buildings() {
+    std::ostringstream text;
+    for (const auto& [key, build] : battle().getBuildList()) {
+        text << key << ' ' << build->getCamp() << ' ' << build->getBuildType() << ' ' << build->getLevel()
+             << ' ' << build->getOwnPeople() << ' ';
+    }
+    return text.str();
+}
+
+std::string marching() {
+    size_t formations = 0;
+    for (const auto& [type, camp] : battle().getCampList()) formations += camp->getFormationList().size();
+    return std::to_string(formations);
+}
+
+// All soldiers against the strongest enemy, where they are lost.
+std::string wasteSoldiers() {
+    const BaseBuild* strongest = nullptr;
+    for (const auto& [key, build] : battle().getBuildList()) {
+        const bool isEnemy = build->getCamp() != battle().getOwnCamp();
+        if (isEnemy && (!strongest || build->getOwnPeople() > strongest->getOwnPeople())) strongest = build;
+    }
+    for (const auto& [key, build] : battle().getBuildList()) {
+        if (!strongest || build->getCamp() != battle().getOwnCamp()) continue;
+        postMessage(MSG_MOVE, key, static_cast<int>(strongest->getKeyID()), FormationV2::NewId(), 0, 100);
+    }
+    return "ok";
+}
+
+std::string useProp(int times) {
+    PropsControl& props = *Singleton<PropsControl>::Get();
+    for (; times > 0; --times) {
+        props.setPropUseCamp(battle().getOwnCamp());
+        props.setProp(fillProp, false);
+        props.doProp(ownBuild()->getBuildInfo().mapObject->getPosition(), false);
+    }
+    return "ok";
+}
+
+std::string result() {
+    const Window* const dialog = Window::find("PVPResult.csb");
+    if (!dialog || !dialog->isShow()) return "none";
+    for (const char* const word : {"mWon", "mDrawn", "mLost"}) {
+        if (dialog->getUIRoot()->findName(word)->isVisible()) return word;
+    }
+    return "";
+}
+
+// What the test can order and ask.
+const std::map<std::string, std::function<std::string()>> orders = {
+    {"where", where},
+    {"buildings", buildings},
+    {"marching", marching},
+    {"result", result},
+    {"waste soldiers", wasteSoldiers},
+    {"search",
+     [] {
+         match().getPvPProxy()->sendMatchRqst(0);
+         return "ok";
+     }},
+    {"winner", [] { return std::to_string(match().getEndRsp()->win()); }},
+    {"host", [] { return std::to_string(player().getIsHost()); }},
+    {"camp", [] { return std::to_string(battle().getOwnCamp()); }},
+    {"wins", [] { return std::to_string(Singleton<DayTaskControl>::Get()->getWinCount()); }},
+    {"stars", [] { return std::to_string(player().getCheckPointStar(1010)); }},
+    {"props", [] { return std::to_string(player().getProp(fillProp)); }},
+    {"prop", [] { return useProp(1); }},
+    {"prop twice", [] { return useProp(2); }},
+    {"upgrade",
+     [] {
+         postMessage(MSG_UPGRADE, static_cast<int>(ownBuild()->getKeyID()));
+         return "ok";
+     }},
+    {"run out of time",
+     [] {
+         Singleton<TimeCalculator>::Get()->addTimeByKey("cp_time", -1000);
+         return "ok";
+     }},
+    {"cut the line",
+     [] {
+         Singleton<NetManager>::Get()->DisConnect();
+         return "ok";
+     }},
+    {"online",
+     [] {
+         return std::to_string(Singleton<NetManager>::Get()->IsConnect() &&
+                               Singleton<LoginProxy>::Get()->checkLogin(false));
+     }},
+    {"level",
+     [] {
+         startLevel(1010);
+         return "ok";
+     }},
+    {"leave",
+     [] {
+         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
+         return "ok";
+     }},
+};
+
+}  // namespace
+
+Client::Client(int number) {
+    engine::Random::seed(static_cast<uint32_t>(number) + 1);
+    player().setUin(1001 + static_cast<uint32_t>(number));
+    player().setOpenID("player" + std::to_string(number));
+    player().setPvePower(100);
+    player().setProp(fillProp, 5, true);
+    Singleton<SyncControl>::Get()->init();
+    Singleton<SyncControl>::Get()->setSyncSaveDataOver(true);
+    go(PAGE_SELECT_WORLD);
+}
+
+void Client::step() {
+    GameScreen::step();
+    if (isPlaying && engine::Clock::now() >= nextMove) playOn();
+    nextFrame += std::chrono::duration_cast<Steady::duration>(Seconds(engine::frameInterval / speed));
+    std::this_thread::sleep_until(nextFrame);
+}
+
+void Client::playOn() {
+    constexpr double pause = 2;
+    constexpr int percent = 75;
+    nextMove = engine::Clock::now() + pause;
+    const Moves moves = moveAsABeginner(percent);
+    for (const int from : moves.from) {
+        postMessage(MSG_MOVE, from, moves.to, FormationV2::NewId(), 0, percent);
+    }
+}
+
+std::string Client::obey(const std::string& order) {
+    if (order == "play" || order == "rest") {
+        isPlaying = order == "play";
+        return "ok";
+    }
+    const std::string enter = "enter ";
+    if (order.starts_with(enter)) {
+        player().setGameServerDir(order.substr(enter.size()));
+        Singleton<LoginProxy>::Get()->sendGetServerRqst(false);
+        return "ok";
+    }
+    const auto known = orders.find(order);
+    return known == orders.end() ? "unknown order " + order : known->second();
+}
+
+void Client::run(int orders, int answers) {
+    nextFrame = Steady::now();
+    std::string text;
+    for (;;) {
+        step();
+        pollfd ready = {orders, POLLIN, 0};
+        if (::poll(&ready, 1, 0) <= 0) continue;
+        char bytes[256];
+        const ssize_t length = ::read(orders, bytes, sizeof bytes);
+        if (length <= 0) return;
+        text.append(bytes, static_cast<size_t>(length));
+        for (size_t end; (end = text.find('\n')) != std::string::npos; text.erase(0, end + 1)) {
+            const std::string answer = obey(text.substr(0, end)) + "\n";
+            if (::write(answers, answer.data(), answer.size()) < 0) return;
+        }
+    }
+}

@@ -1,0 +1,275 @@
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <memory>
+#include <sstream>
+
+#include "Client.h"
+#include "server/TestServer.h"
+
+using testing::Each;
+using testing::ElementsAre;
+
+namespace {
+
+struct Building {
+    int key, camp, kind, level, soldiers;
+};
+
+// Players in processes of their own, and the server between them.
+class Matches : public testing::Test {
+protected:
+    ~Matches() override {
+        for (size_t player = 0; player < clients.size(); ++player) kill(player);
+    }
+
+    // They are started before the server has its thread.
+    void start(int players, double patience = 30) {
+        for (int number = 0; number < players; ++number) {
+            int orders[2], answers[2];
+            ASSERT_TRUE(::pipe(orders) == 0 && ::pipe(answers) == 0);
+            const pid_t child = fork();
+            if (child == 0) {
+                for (const Process& other : clients) ::close(other.orders);
+                ::close(orders[1]);
+                Client(number).run(orders[0], answers[1]);
+                _exit(0);
+            }
+            ::close(orders[0]);
+            ::close(answers[1]);
+            clients.push_back({child, orders[1], answers[0]});
+        }
+        server = std::make_unique<TestServer>();
+        server->setMatches(size_t(players), patience);
+        askAll("enter " + server->address());
+        for (size_t player = 0; player < clients.size(); ++player) waitFor(player, "online", "1");
+    }
+
+    void meet(int players, double patience = 30) {
+        start(players, patience);
+        for (size_t player = 0; player < clients.size(); ++player) ask(player, "search");
+        for (size_t player = 0; player < clients.size(); ++player) waitFor(player, "where", "match");
+        waitUntil([&] { return hosts() == 1; });
+    }
+
+    std::string ask(size_t player, const std::string& order) {
+        const std::string line = order + "\n";
+        std::string answer;
+        if (::write(clients[player].orders, line.data(), line.size()) < 0) return "gone";
+        for (char byte; ::read(clients[player].answers, &byte, 1) == 1 && byte != '\n';) answer += byte;
+        return answer;
+    }
+    std::vector<std::string> askAll(const std::string& order) {
+        std::vector<std::string> answers;
+        for (size_t player = 0; player < clients.size(); ++player) {
+            if (clients[player].id != 0) answers.push_back(ask(player, order));
+        }
+        return answers;
+    }
+    int hosts() {
+        const auto answers = askAll("host");
+        return int(std::count(answers.begin(), answers.end(), "1"));
+    }
+    size_t findHost() {
+        size_t player = 0;
+        while (clients[player].id == 0 || ask(player, "host") != "1") ++player;
+        return player;
+    }
+
+    static void waitGameSeconds(double seconds) { usleep(useconds_t(seconds / Client::speed * 1e6)); }
+    template <class Condition>
+    static void waitUntil(const Condition& isTrue, double gameSeconds = 400) {
+        for (; !isTrue() && gameSeconds > 0; gameSeconds -= 0.2) waitGameSeconds(0.2);
+        ASSERT_TRUE(isTrue());
+    }
+    void waitFor(size_t player, const std::string& order, const std::string& answer,
+                 double gameSeconds = 400) {
+        SCOPED_TRACE(order + " of player " + std::to_string(player) + ": " + ask(player, order));
+        waitUntil([&] { return ask(player, order) == answer; }, gameSeconds);
+    }
+
+    void kill(size_t player) {
+        Process& client = clients[player];
+        if (client.id == 0) return;
+        ::kill(std::exchange(client.id, 0), SIGKILL);
+        ::wait(nullptr);
+        ::close(client.orders);
+        ::close(client.answers);
+    }
+
+    std::vector<Building> buildings(size_t player) {
+        std::istringstream text(ask(player, "buildings"));
+        std::vector<Building> all;
+        for (Building b; text >> b.key >> b.camp >> b.kind >> b.level >> b.soldiers;) all.push_back(b);
+        return all;
+    }
+    // Nobody marches any more, and the pictures of the host have settled what differed.
+    void expectSameBattle() {
+        constexpr double seconds = 20;
+        askAll("rest");
+        waitUntil([&] {
+            const auto answers = askAll("marching");
+            return std::all_of(answers.begin(), answers.end(),
+                               [](const auto& count) { return count == "0"; });
+        });
+        const size_t host = findHost();
+        for (size_t player = 0; player < clients.size(); ++player) {
+            if (player == host || clients[player].id == 0) continue;
+            SCOPED_TRACE(ask(host, "buildings") + "\n" + ask(player, "buildings"));
+            waitUntil([&] { return areSame(buildings(host), buildings(player)); }, seconds);
+        }
+    }
+    static bool areSame(const std::vector<Building>& one, const std::vector<Building>& other) {
+        return !one.empty() && std::equal(one.begin(), one.end(), other.begin(), other.end(),
+                                          [](const auto& a, const auto& b) {
+                                              return a.key == b.key && a.camp == b.camp && a.kind == b.kind &&
+                                                     a.level == b.level &&
+                                                     std::abs(a.soldiers - b.soldiers) <= 1;
+                                          });
+    }
+    std::vector<int64_t> reportedWinners() const {
+        std::vector<int64_t> winners;
+        for (const auto& request : server->requests()) {
+            if (request.command == pelko::CMD_END) winners.push_back(request.message.end_req().win());
+        }
+        return winners;
+    }
+    // One attacks, the other throws his soldiers away: somebody wins soon.
+    void fightItOut() {
+        ask(0, "play");
+        waitUntil([&] {
+            ask(1, "waste soldiers");
+            waitGameSeconds(2);
+            return ask(1, "where") == "over";
+        });
+        waitForEnd();
+    }
+    void waitForEnd() {
+        for (size_t player = 0; player < clients.size(); ++player) {
+            if (clients[player].id != 0) waitFor(player, "where", "over");
+        }
+        waitUntil([&] {
+            const auto shown = askAll("result");
+            return std::count(shown.begin(), shown.end(), "none") == 0;
+        });
+    }
+
+    void expectOneWinner() {
+        const size_t winner = ask(0, "winner") == "1001" ? 0 : 1;
+        EXPECT_THAT(reportedWinners(), Each(1001 + winner));
+        EXPECT_THAT(askAll("winner"), Each(std::to_string(1001 + winner)));
+        EXPECT_EQ(ask(winner, "result") + ask(1 - winner, "result"), "mWonmLost");
+        EXPECT_EQ(ask(winner, "wins") + ask(1 - winner, "wins"), "10");
+    }
+
+    struct Process {
+        pid_t id;
+        int orders, answers;
+    };
+    std::vector<Process> clients;
+    std::unique_ptr<TestServer> server;
+};
+
+TEST_F(Matches, AreTheSameBattleForBothAndHaveOneWinner) {
+    meet(2);
+    askAll("upgrade");
+    askAll("prop twice");  // so many soldiers that nobody loses his home at once
+    askAll("play");
+    waitGameSeconds(10);
+    expectSameBattle();
+    EXPECT_THAT(askAll("props"), Each("3"));
+    EXPECT_GT(server->count(pelko::CMD_UPGRADE), 0);
+
+    fightItOut();
+    expectOneWinner();
+}
+
+TEST_F(Matches, EndInADrawWhenTheTimeRunsOut) {
+    meet(2);
+    askAll("run out of time");
+    waitForEnd();
+    EXPECT_THAT(reportedWinners(), Each(-1000));
+    EXPECT_THAT(askAll("result"), ElementsAre("mDrawn", "mDrawn"));
+}
+
+TEST_F(Matches, AreWonWhenTheOtherIsLost) {
+    meet(2, 1);
+    kill(1);
+    waitForEnd();
+    EXPECT_THAT(askAll("winner"), ElementsAre("1001"));
+    EXPECT_THAT(askAll("result"), ElementsAre("mWon"));
+}
+
+TEST_F(Matches, GoOnWithoutOneOfThree) {
+    meet(3);
+    ask(findHost(), "leave");
+    waitUntil([&] { return hosts() == 1; });
+    askAll("play");
+    waitGameSeconds(20);
+    EXPECT_EQ(hosts(), 1);
+    EXPECT_EQ(server->count(pelko::CMD_END), 0);
+}
+
+TEST_F(Matches, FindAnotherHostWhoPlaysTheComputers) {
+    meet(3);
+    kill(findHost());
+    waitUntil([&] { return hosts() == 1; });
+    const int moves = server->count(pelko::CMD_FIGHT) + server->count(pelko::CMD_UPGRADE);
+    const int pictures = server->count(pelko::CMD_MAP);
+    waitGameSeconds(60);
+    EXPECT_GT(server->count(pelko::CMD_FIGHT) + server->count(pelko::CMD_UPGRADE),
+              moves);  // nobody else acts
+    EXPECT_NEAR(server->count(pelko::CMD_MAP) - pictures, 20, 4);
+}
+
+TEST_F(Matches, TakeBackWhoWasCutOff) {
+    meet(2);
+    askAll("prop twice");
+    for (const bool isHost : {false, true}) {
+        SCOPED_TRACE(isHost ? "the host" : "the other one");
+        const size_t lost = isHost ? findHost() : 1 - findHost();
+        askAll("play");
+        ask(lost, "cut the line");
+        waitGameSeconds(6);
+        askAll("rest");
+        EXPECT_EQ(ask(lost, "online"), "0");
+        waitFor(lost, "online", "1");
+        waitUntil([&] { return hosts() == 1; });
+        waitGameSeconds(5);
+        expectSameBattle();
+        EXPECT_EQ(ask(lost, "host"), "0");
+    }
+}
+
+TEST_F(Matches, RepeatTheEndUntilTheServerAnswers) {
+    meet(2);
+    server->add({.command = pelko::CMD_END, .times = 4, .isSilent = true});
+    fightItOut();
+    EXPECT_GE(reportedWinners().size(), 3u);
+    expectOneWinner();
+}
+
+TEST_F(Matches, LeaveALevelAloneThatBeganMeanwhile) {
+    start(2);
+    ask(0, "search");
+    ask(0, "level");
+    waitFor(0, "where", "level");
+    ask(1, "search");
+    waitUntil([&] { return server->count(pelko::CMD_LEAVE) == 1; });
+    ask(0, "play");
+    waitUntil([&] { return ask(0, "stars") != "0"; });
+    EXPECT_EQ(ask(1, "where"), "hub");
+}
+
+TEST_F(Matches, ApplyEveryPropThatWasSent) {
+    meet(2);
+    server->add({.command = pelko::CMD_PVPUSEITEM, .delay = 0.1});
+    ask(0, "prop twice");
+    waitFor(0, "props", "3");
+    expectSameBattle();
+}
+
+}  // namespace

@@ -1,0 +1,239 @@
+#include <gmock/gmock.h>
+
+#include "ClientSvrMsg.pb.h"
+#include "engine/ui/Find.h"
+#include "engine/ui/Text.h"
+#include "game/balance/BalanceControl.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/battle/BaseBuild.h"
+#include "game/battle/BattleControl.h"
+#include "game/meta/DayTaskControl.h"
+#include "game/net/NetPack.h"
+#include "game/pvp/PvpControl.h"
+#include "game/ui/PropsControl.h"
+#include "screens/GameScreen.h"
+
+using testing::Contains;
+
+namespace {
+
+constexpr int own = 1001, rival = 1002;
+constexpr int toTurret = 3, addTime = 5;  // props
+
+// A match without a network: what the server says is handed over by hand.
+class Messages : public GameScreen {
+protected:
+    Messages() { player().setUin(own); }
+
+    template <class Fill>
+    static void hear(const Fill& fill) {
+        NetPack pack;
+        fill(pack.getS2CMsg());
+        match().getPvPProxy()->DoRsp(pack);
+    }
+    static void hearStart(uint32_t type = 1) {
+        hear([&](auto& message) {
+            auto& start = *message.mutable_start_resp();
+            start.set_mapid(1);
+            start.set_type(type);
+            start.set_ts(1000);
+            for (const auto& [uin, camp] : {std::pair(own, 5), std::pair(rival, 6), std::pair(-1, 7)}) {
+                start.add_points()->set_uin(uin);
+                start.mutable_points()->rbegin()->set_point(uint32_t(camp));
+            }
+        });
+    }
+    static void hearHost(int uin) {
+        hear([&](auto& message) {
+            message.mutable_ping_resp()->set_host(uin);
+            message.mutable_ping_resp()->set_ts(0);
+        });
+    }
+    static void hearEnd(int64_t winner, const std::vector<int64_t>& players = {own, rival}) {
+        hear([&](auto& message) {
+            auto& end = *message.mutable_end_resp();
+            end.set_win(winner);
+            end.set_ts(0);
+            for (const int64_t uin : players) {
+                auto& result = *end.add_result();
+                result.set_uin(uin);
+                result.set_name("Player " + std::to_string(uin));
+                result.set_prevscore(0);
+                result.set_addscore(uin == winner ? 30 : 5);
+                result.set_winrate(50);
+                result.set_newrank(12);
+            }
+        });
+    }
+    static void begin() {
+        hearStart();
+        for (int second = 0; second < 20 && !battle().isBorning(); ++second) run(1);
+        ASSERT_TRUE(battle().isBorning());
+        hearHost(own);
+    }
+    static std::string textOf(const char* name) {
+        const auto* const text =
+            engine::findBelow<engine::Text>(Window::find("PVPResult.csb")->getUIRoot(), name);
+        return text ? text->text() : "missing";
+    }
+
+    static PvpControl& match() { return *Singleton<PvpControl>::Get(); }
+    static BattleControl& battle() { return *Singleton<BattleControl>::Get(); }
+    static UserObj& player() { return *Singleton<UserObj>::Get(); }
+};
+
+TEST_F(Messages, TheOwnerPaysForARoomThatOpensABattle) {
+    struct Case {
+        const char* what;
+        int mode;
+        bool isOwner;
+        uint32_t type;
+        int price;
+    };
+    for (const Case& c : {Case{"the owner", 2, true, 1, 8}, Case{"a member", 2, false, 1, 0},
+                          Case{"a random match", 1, true, 1, 0}, Case{"no such map", 2, true, 77, 0}}) {
+        SCOPED_TRACE(c.what);
+        player().setGoldCoin(100, false);
+        match().setPVPMode(c.mode);
+        match().setIsHourse(c.isOwner);
+        hearStart(c.type);
+        hearStart(c.type);  // once more changes nothing
+        EXPECT_EQ(player().getGoldCoin(), 100 - c.price);
+        battle().setIsPvp(false);
+    }
+}
+
+TEST_F(Messages, NobodyBecomesHostOfABattleThatStillLoads) {
+    hearStart();
+    hearHost(own);
+    EXPECT_FALSE(player().getIsHost());
+    begin();
+    EXPECT_TRUE(player().getIsHost());
+    EXPECT_GT(Singleton<BalanceControl>::Get()->getTimeLeft(), 0);
+    hearHost(rival);
+    EXPECT_FALSE(player().getIsHost());
+    EXPECT_FALSE(Singleton<TimeCalculator>::Get()->hasKey("pvp_update"));
+}
+
+TEST_F(Messages, WhatMakesNoSenseDoesNoHarm) {
+    begin();
+    const auto builds = battle().getBuildList();
+    const auto key = uint32_t(builds.begin()->first), other = uint32_t(builds.rbegin()->first);
+    constexpr uint32_t most = UINT32_MAX;
+    for (const uint32_t building : {key, other, 0u, most}) {
+        hear([&](auto& message) {
+            auto& entry = *message.mutable_map_resp()->add_data();
+            message.mutable_map_resp()->set_ts(0);
+            entry.set_buildid(building);
+            entry.set_type(99);
+            entry.set_level(most);
+            entry.set_camp(77);
+            entry.set_num(most);
+            entry.add_list()->set_id(most);
+        });
+        for (const int64_t uin : {int64_t(own), int64_t(rival), int64_t(-5)}) {
+            hear([&](auto& message) {
+                auto& fight = *message.mutable_fight_resp();
+                fight.set_uin(uin);
+                fight.set_src(building);
+                fight.set_dest(other);
+                fight.set_num(most);
+                fight.set_ts(-1e300);
+                fight.set_formationid(most);
+            });
+            hear([&](auto& message) {
+                auto& upgrade = *message.mutable_upgrade_resp();
+                upgrade.set_uin(uin);
+                upgrade.set_buildid(building);
+                upgrade.set_ts(1e300);
+                upgrade.set_level(most);
+            });
+            for (const int prop : {-7, 1, 6, 10001}) {
+                hear([&](auto& message) {
+                    auto& use = *message.mutable_pvpuseitem_resp();
+                    use.set_uin(uin);
+                    use.set_itemid(prop);
+                    use.set_ts(0);
+                    use.set_x(most);
+                });
+            }
+        }
+        hear([&](auto& message) {
+            auto& creeps = *message.mutable_appearcreep_resp();
+            creeps.set_creepid(building);
+            creeps.set_ts(0);
+            creeps.set_dataid(most);
+        });
+        hear([&](auto& message) { message.mutable_leave_resp()->set_uin(building); });
+    }
+    run(5);
+    for (const auto& [id, build] : battle().getBuildList()) {
+        EXPECT_GE(build->getOwnPeople(), 0) << id;
+        EXPECT_TRUE(battle().getCampList().contains(build->getCamp())) << id;
+    }
+}
+
+TEST_F(Messages, TheEndCountsOnce) {
+    begin();
+    hearEnd(own);
+    hearEnd(own);
+    EXPECT_EQ(Singleton<DayTaskControl>::Get()->getWinCount(), 1);
+    run(5);
+    EXPECT_THAT(opened, Contains(PAGE_PVP_RESULT).Times(1));
+}
+
+TEST_F(Messages, TheResultForgetsTheWinnerOfTheLastMatch) {
+    begin();
+    hearEnd(rival);
+    run(1);
+    EXPECT_EQ(textOf("Text_Name") + textOf("Text_Score"), "Player 1002+30");
+    EXPECT_EQ(textOf("TextName") + textOf("TextRank"), "Player 100112");
+    go(PAGE_SELECT_WORLD);
+    run(1);
+
+    begin();
+    hearEnd(-1);  // a computer, of which the server tells nothing
+    run(1);
+    EXPECT_EQ(textOf("Text_Name") + textOf("Text_Score") + textOf("Text_Kill") + textOf("Text_Kill_0"), "");
+}
+
+TEST_F(Messages, AnotherPlayersPropLeavesTheOwnAimInPlace) {
+    begin();
+    PropsControl& props = *Singleton<PropsControl>::Get();
+    player().setProp(toTurret, 1, false);
+    props.setPropUseCamp(battle().getOwnCamp());
+    props.setProp(toTurret, false);
+    ASSERT_TRUE(props.getCancelBtn()->isVisible());
+    const float left = Singleton<BalanceControl>::Get()->getTimeLeft();
+    hear([](auto& message) {
+        message.mutable_pvpuseitem_resp()->set_uin(rival);
+        message.mutable_pvpuseitem_resp()->set_itemid(addTime);
+        message.mutable_pvpuseitem_resp()->set_ts(0);
+    });
+    step();
+    EXPECT_GT(Singleton<BalanceControl>::Get()->getTimeLeft(), left + 20);
+    EXPECT_TRUE(props.isPropIng());
+    EXPECT_EQ(props.getCurPropId(), toTurret);
+    EXPECT_TRUE(props.getCancelBtn()->isVisible());
+    EXPECT_EQ(player().getProp(toTurret), 1);
+}
+
+TEST_F(Messages, ErrorsLeadBackToTheLobby) {
+    const auto hearError = [](int code) {
+        pelko::CSErrorMsg error;
+        error.set_errcode(uint32_t(code));
+        return match().getPvPProxy()->fault(error);
+    };
+    EXPECT_FALSE(hearError(3005));  // no match runs here either
+    step();
+    EXPECT_THAT(opened, testing::Not(Contains(PAGE_PVP_ROOM_BACK)));
+    for (const int code : {3002, 3003, 3006, 1}) EXPECT_TRUE(hearError(code)) << code;
+
+    begin();
+    EXPECT_FALSE(hearError(3005));
+    run(0.5f);
+    EXPECT_TRUE(Window::isOpen("PVPRoomBackDialog.csb"));
+    EXPECT_FALSE(Singleton<GamePrecedure>::Get()->getGameIng());
+}
+
+}  // namespace
