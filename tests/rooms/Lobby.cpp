@@ -41,8 +41,8 @@ TEST_F(Lobby, SearchesAndStopsOnce) {
     press("onRand");
     EXPECT_TRUE(isSearching());
     press("onRand");
-    press("onCancelRand");
-    press("onCancelRand");
+    lobby->onMenuItemAction("onCancelRand", nullptr);
+    press("onCancelRand");  // before the answer
     EXPECT_TRUE(await([this] { return !isSearching(); }));
     press("onRand");
     EXPECT_TRUE(hears(CMD_MATCH, 2));

@@ -43,7 +43,6 @@ bool PvpRoom::init() {
     engine::Node* const root = loadUI("ui/PVPRoom.csb");
     if (!root || !findWidgets(root)) return false;
     onLocateClickCallback(root);
-    room().setPvpRoom(this);
     for (int seat = 0; seat < seats; ++seat) {
         auto* const place = engine::findBelow<engine::Node>(root, formatText("Node_player_%d", seat + 1));
         items[seat] = PvpRoomItem::create(seat);
@@ -51,6 +50,7 @@ bool PvpRoom::init() {
         place->add(items[seat]);
     }
     addPhrases();
+    room().setPvpRoom(this);
     return true;
 }
 
