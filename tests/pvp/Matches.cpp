@@ -233,9 +233,9 @@ TEST_F(Matches, TakeBackWhoWasCutOff) {
         const size_t lost = isHost ? findHost() : 1 - findHost();
         askAll("play");
         ask(lost, "cut the line");
+        EXPECT_EQ(ask(lost, "online"), "0");
         waitGameSeconds(6);
         askAll("rest");
-        EXPECT_EQ(ask(lost, "online"), "0");
         waitFor(lost, "online", "1");
         waitUntil([&] { return hosts() == 1; });
         waitGameSeconds(5);

@@ -90,6 +90,7 @@ void leave(World& world, uint64_t uin) {
         return;
     }
     if (match->isRandom) countStreak(world.players[uin], false);
+    match->leavers.push_back(uin);
     for (Match::Seat& seat : match->seats) {
         seat.leavers.push_back(uin);
         tellLeavers(world, seat);

@@ -22,7 +22,8 @@ struct Match {
 
     uint32_t type;
     bool isRandom;
-    std::vector<Seat> seats;  // empty: it is over
+    std::vector<Seat> seats;             // empty: it is over
+    std::vector<uint64_t> leavers = {};  // they count in the result
     bool hasStarted = false;
     uint64_t host = 0;                              // 0: not named yet
     std::optional<pelko::S2ClientMsg> result = {};  // what the first one reported
