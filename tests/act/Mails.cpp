@@ -16,7 +16,7 @@ protected:
                 pelko::CSMailInfo& mail = *mails.add_mailinfo();
                 mail.set_id(++lastId);
                 mail.set_title("Mail " + std::to_string(lastId));
-                mail.set_content("Dear cook");
+                mail.set_content(content);
                 mail.set_plugin(attachment);
                 mail.set_sendtime(1577880000);
                 mail.set_outdate(4000000000);
@@ -51,6 +51,7 @@ protected:
     }
 
     static inline uint32_t lastId = 0;
+    static inline std::string content = "Dear cook";
 };
 
 const std::string threeThings = "{7:2,20001:30,5:1}", oneThing = "{6:4}";
@@ -125,6 +126,22 @@ TEST_F(Mails, TheListFollowsItsStore) {
     EXPECT_EQ(rows().back(), 153);
     tap(list()->item(2));
     EXPECT_EQ(list()->item(2)->size().height, 470);
+}
+
+TEST_F(Mails, ALongTextMakesItsMailHigher) {
+    open().setTypeIdx(ACT_MAIL);
+    for (int i = 0; i < 200; ++i) content += " and cook";
+    receive({oneThing, oneThing});
+    std::vector<float> heights;
+    for (const int row : {0, 1, 0}) {
+        row == 0 ? list()->jumpToTop() : list()->jumpToBottom();
+        tap(list()->item(row));
+        step();
+        const engine::Node* const mail = list()->item(row)->findName("ScrollView_1");
+        heights.push_back(list()->item(row)->size().height);
+        EXPECT_GT(heights.back(), mail->findName("Text_1_0_1")->size().height + 240);
+    }
+    EXPECT_THAT(heights, ElementsAre(heights[0], heights[0], heights[0]));
 }
 
 }  // namespace

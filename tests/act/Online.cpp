@@ -4,6 +4,7 @@
 #include "game/act/ActControl.h"
 #include "game/act/ActPanel.h"
 #include "game/act/PowerGiftControl.h"
+#include "game/ui/dialogs/PowerDialog.h"
 #include "game/user/MailData.h"
 #include "login/OnlineGame.h"
 
@@ -54,6 +55,7 @@ TEST_F(GiftsOnline, TheSnackIsAskedForWhenItsTimesRunOut) {
     ASSERT_TRUE(stepUntil([] { return snack().getIsGet() == 0; }));
     EXPECT_EQ(player().getPvePower(), power + 50);
 
+    Window::Create("PowerDialog.csb")->setShow(true);
     server.add({.command = pelko::CMD_GETPOWERENERGYACTIVITY, .isSilent = true});
     for (const float tick : {1.0f, 2.7f}) {
         SCOPED_TRACE(tick);
@@ -63,6 +65,7 @@ TEST_F(GiftsOnline, TheSnackIsAskedForWhenItsTimesRunOut) {
         step(tick);
         EXPECT_EQ(snack().getActStartTime(), 4 - static_cast<int>(tick));
         EXPECT_EQ(snack().getActEndTime(), 6 - static_cast<int>(tick));
+        EXPECT_EQ(snack().getPowerDialogPtr()->getTimeLabel()->text(), tick > 2 ? "00:02" : "00:03");
         for (int i = 0; i < 8; ++i) step(tick);
         const auto asked = [&] { return server.count(pelko::CMD_GETPOWERENERGYACTIVITY) - before; };
         EXPECT_TRUE(stepUntil([&] { return asked() == 2; }));

@@ -5,7 +5,6 @@
 #include "MailData.pb.h"
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
-#include "engine/ui/ScrollView.h"
 #include "game/act/ActControl.h"
 #include "game/app/FormatText.h"
 #include "game/battle/postMessage.h"
@@ -20,7 +19,7 @@ using engine::findBelow;
 
 namespace {
 
-constexpr engine::Size closedSize = {960, 122}, openSize = {960, 470};
+constexpr engine::Size closedSize = {960, 122};
 constexpr int textNoMail = 703;
 constexpr int awardsShown = 4;
 constexpr float previewGap = 5;
@@ -55,16 +54,18 @@ void showPreview(const engine::Node* cell, std::string text) {
     dots->setText("...");
 }
 
-// A text that is longer than its place scrolls there.
-void showContent(const engine::Node* cell, const std::string& content) {
-    auto* const text = findBelow<engine::Text>(cell, "Text_1_0_1");
-    if (!text) return;
-    text->setText(content);
-    auto* const place = dynamic_cast<engine::ScrollView*>(text->parent()->parent());
-    if (!place) return;
-    place->container()->setSize({0, text->size().height});
-    text->setY(place->container()->size().height);
-    place->jumpToTop();
+// A long text makes the mail higher: its paper grows upwards, and what hangs from the top moves along.
+void makeRoom(engine::Widget& mail, float textHeight) {
+    constexpr float margins = 24;
+    auto* const paper = find<engine::Picture>(&mail, "mPaper");
+    const float missing = paper ? textHeight + margins - paper->size().height : 0;
+    if (missing <= 0) return;
+    for (engine::Widget* const part : {static_cast<engine::Widget*>(paper), &mail}) {
+        part->setSize({part->size().width, part->size().height + missing});
+    }
+    for (const char* name : {"Text_1_1", "Text_1_0_0_0", "Text_1_0_1"}) {
+        if (auto* const text = find<engine::Text>(&mail, name)) text->setY(text->position().y + missing);
+    }
 }
 
 }  // namespace
@@ -164,12 +165,14 @@ void ActMail::closeItem(engine::Button* cell) {
 
 void ActMail::openItem(engine::Button* cell) {
     if (!cell) return;
-    cell->setSize(openSize);
     cell->setTouchable(false);
     mOpenCell = cell;
     showPart(cell, "Panel_des", false);
-    showPart(cell, "ScrollView_1", true);
-    updateOpenCell(find<engine::Widget>(cell, "ScrollView_1"));
+    auto* const mail = find<engine::Widget>(cell, "ScrollView_1");
+    if (!mail) return;
+    mail->setVisible(true);
+    updateOpenCell(mail);
+    cell->setSize(mail->size());
 }
 
 void ActMail::updateOpenCell(engine::Widget* scroll) {
@@ -178,7 +181,10 @@ void ActMail::updateOpenCell(engine::Widget* scroll) {
     if (!mail) return;
     setText(scroll, "Text_1_1", mail->title());
     setText(scroll, "Text_1_0_0_0", dateOf(*mail));
-    showContent(scroll, mail->content());
+    if (auto* const content = find<engine::Text>(scroll, "Text_1_0_1")) {
+        content->setText(mail->content());
+        makeRoom(*scroll, content->size().height);
+    }
 
     const std::map<int, int> awards = MailData::getAward(mail->plugin());
     auto award = awards.begin();
@@ -226,20 +232,24 @@ void ActMail::delCell(const std::vector<int>& codes) {
     updateInfo();
 }
 
+// Diamonds come last: their change writes all of it at once, so that nothing can take away a part.
 void ActMail::addAward(const std::map<int, int>& award) {
     UserObj& player = *Singleton<UserObj>::Get();
+    int money = 0;
     for (const auto& [itemId, count] : award) {
         if (Singleton<TableManager>::Get()->getPropInfoById(itemId)) {
-            player.addProp(itemId, count);
+            player.setProp(itemId, player.getProp(itemId) + count, false);
             postMessage(MSG_PROP_USER_DATA, itemId);
         } else if (itemId == power) {
-            player.addPvePower(count, false);
+            player.addPvePower(count, true);
         } else if (itemId == energy) {
-            player.addPvpPower(count, false);
+            player.addPvpPower(count, true);
         } else if (itemId == diamonds) {
-            player.addGoldCoin(count);
-            Singleton<MessageManager>::Get()->sendMessage(
-                MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ActMail:addAward", count, player.getGoldCoin()));
+            money = count;
         }
     }
+    player.addGoldCoin(money);
+    if (money == 0) return;
+    Singleton<MessageManager>::Get()->sendMessage(
+        MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ActMail:addAward", money, player.getGoldCoin()));
 }
