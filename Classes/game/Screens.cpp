@@ -1,5 +1,6 @@
 #include "game/act/ActControl.h"
 #include "game/act/ActLoginPanel.h"
+#include "game/act/ActNewerPacksDialog.h"
 #include "game/act/ActPanel.h"
 #include "game/act/ActivationDialog.h"
 #include "game/app/Singleton.h"
@@ -13,6 +14,8 @@
 #include "game/meta/AchievePanel.h"
 #include "game/meta/DayTaskDialog.h"
 #include "game/meta/NoticeDialog.h"
+#include "game/meta/ShopDetailed.h"
+#include "game/meta/ShopDialog.h"
 #include "game/pvp/FailPromptDialog.h"
 #include "game/pvp/PVPResult.h"
 #include "game/pvp/PVPRoomBackDialog.h"
@@ -105,13 +108,13 @@ const Screen screens[] = {
     {"RankingDialog.csb", make<RankingDialog>, PAGE_RANKING, sameMusic, true},
 
     // Shop, rewards, news
-    {"ShopDialog.csb", nullptr, PAGE_SHOP, MUSIC_SHOP, true},
-    {"ShopDetailed.csb", nullptr},
+    {"ShopDialog.csb", make<ShopDialog>, PAGE_SHOP, MUSIC_SHOP, true},
+    {"ShopDetailed.csb", make<ShopDetailed>},
     {"AchieveNode.csb", ownedBy<&AchieveControl::getAchievePanel>, PAGE_ACHIEVE, sameMusic, true},
     {"ActNode.csb", ownedBy<&ActControl::getActPanel>, PAGE_ACT, sameMusic, true},
     {"ActLoginPanel.csb", ownedBy<&ActControl::getActLoginPanel>, PAGE_ACT_LOGIN, sameMusic, true},
     {"DayTaskNode.csb", make<DayTaskDialog>, PAGE_DAY_TASK, sameMusic, true},
-    {"ActNewerPacksDialog.csb", nullptr, PAGE_NEWER_PACKS},
+    {"ActNewerPacksDialog.csb", make<ActNewerPacksDialog>, PAGE_NEWER_PACKS},
     {"ActivationDialog.csb", make<ActivationDialog>},
     {"NoticeDialog.csb", make<NoticeDialog>},
 

@@ -1,13 +1,13 @@
 #include "Features.h"
 
-extern const Feature entryFeature, recordFeature, syncFeature, progressFeature, giftsFeature;
+extern const Feature entryFeature, recordFeature, syncFeature, progressFeature, giftsFeature, shopFeature;
 extern const Feature matchFeature, roomFeature, standingFeature;
 
 namespace {
 
 const Feature* const all[] = {
-    &entryFeature, &recordFeature, &syncFeature, &progressFeature,
-    &giftsFeature, &matchFeature,  &roomFeature, &standingFeature,
+    &entryFeature, &recordFeature, &syncFeature,     &progressFeature, &giftsFeature,
+    &matchFeature, &roomFeature,   &standingFeature, &shopFeature,
 };
 
 }  // namespace

@@ -36,6 +36,8 @@ void recharges(Question& question) {
     CSSycRechargeResp& answer = *question.answer.mutable_sycrecharge_resp();
     answer.set_ret(0);
     answer.set_idlist(keysOf(question.message.sycrecharge_req().data(), &SycRechargeData::order));
+    for (const auto& payment : question.message.sycrecharge_req().data())
+        question.player->customer.pay(payment);
 }
 
 void spentDiamonds(Question& question) {

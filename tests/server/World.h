@@ -10,6 +10,7 @@
 #include "Matches.h"
 #include "Progress.h"
 #include "Rooms.h"
+#include "Shop.h"
 
 struct Player {
     uint64_t uin;
@@ -19,6 +20,8 @@ struct Player {
     int ahead = 0;            // players before him in the queue of a full server
     double nextNews = 0;      // when the queue tells him more
     bool isIn = false;        // admitted
+
+    Customer customer = {};
 
     // What others see of him
     uint32_t icon = 0;

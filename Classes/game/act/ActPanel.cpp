@@ -3,8 +3,11 @@
 #include "engine/draw/SpriteFrame.h"
 #include "engine/ui/Find.h"
 #include "game/act/ActControl.h"
+#include "game/act/ActDailyCharge.h"
+#include "game/act/ActFirstCharge.h"
 #include "game/act/ActLoginLayout.h"
 #include "game/act/ActMail.h"
+#include "game/act/ActRecharge.h"
 #include "game/app/FormatText.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/PageFunction.h"
@@ -146,7 +149,13 @@ engine::Ptr<ActLayout> ActPanel::createActLayout(int type) const {
             return ActLoginLayout::create();
         case ACT_MAIL:
             return ActMail::create();
-        default:  // Not built yet: the pages of the recharge activities
+        case ACT_FIRST_CHARGE:
+            return ActFirstCharge::create();
+        case ACT_DAILY_CHARGE:
+            return ActDailyCharge::create();
+        case ACT_RECHARGE:
+            return ActRecharge::create();
+        default:
             return nullptr;
     }
 }

@@ -17,6 +17,7 @@
 #include "game/battle/MoraleManager.h"
 #include "game/guide/GuideManager.h"
 #include "game/login/VideoManager.h"
+#include "game/meta/EarlyPayments.h"
 #include "game/statistics/Statistics.h"
 #include "game/table/TableManager.h"
 #include "game/update/UpdateMgrImp.h"
@@ -47,6 +48,7 @@ engine::GraphicsAttributes GameApp::graphicsAttributes() const {
 // The order counts: what comes later asks what came before. Each service deals with its own failures.
 bool GameApp::launched() {
     Singleton<UserObj>::Get()->initUserObj();
+    Singleton<EarlyPayments>::Get();
     Singleton<Statistics>::Get()->init();
     Singleton<ChannelApi>::Get()->init();
     Singleton<SyncControl>::Get()->init();

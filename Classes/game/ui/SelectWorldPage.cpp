@@ -126,6 +126,7 @@ bool SelectWorldPage::init() {
     playAnimations();
     addGainReceivers();
     Singleton<TableManager>::Get()->loadShopTable();
+    Window::Create("ShopDialog.csb");  // it credits payments, shown or not
     showHead(Singleton<UserObj>::Get()->getPlayerIconID());
     return true;
 }

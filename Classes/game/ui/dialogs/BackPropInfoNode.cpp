@@ -1,49 +1,24 @@
 #include "game/ui/dialogs/BackPropInfoNode.h"
 
-#include <algorithm>
-
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "game/app/ChannelApi.h"
-#include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ui/Window.h"
 #include "game/basic/ui/setGray.h"
+#include "game/meta/PropOffer.h"
 #include "game/meta/ShopDetailed.h"
 #include "game/table/TableManager.h"
 #include "game/ui/PropsControl.h"
-#include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
 
 namespace {
 
-constexpr int textBought = 906;
-
 MessageManager& bus() {
     return *Singleton<MessageManager>::Get();
-}
-
-const ItemBuyInfo* findOffer(int propId) {
-    const auto offers = Singleton<TableManager>::Get()->getItemBuyList();
-    const auto offer = std::find_if(offers.begin(), offers.end(),
-                                    [propId](const auto& entry) { return entry.second->propId == propId; });
-    return offer == offers.end() ? nullptr : offer->second;
-}
-
-void buyOffline(const ItemBuyInfo& offer) {
-    UserObj& user = *Singleton<UserObj>::Get();
-    user.addProp(offer.propId, offer.count);
-    user.addGoldCoin(-offer.price);
-    bus().sendMessage(MSG_MONEY_CHANGE, formatText("1 1 0 %d %d BackPropInfoNode::onReceiveMassage",
-                                                   -offer.price, user.getGoldCoin()));
-    bus().sendMessage(MSG_PROP_USER_DATA, std::to_string(offer.propId));
-    Singleton<SyncControl>::Get()->addSyncUsePropData(offer.propId, offer.count);
-    Window::showTextTip(Singleton<TableManager>::Get()->getText(textBought));
-    if (Window* const shop = Window::find("ShopDialog.csb")) shop->setShow(false);
-    bus().removeMessageHandler(MSG_AFTER_BUY_DIAMOND);
 }
 
 }  // namespace
@@ -99,11 +74,12 @@ void BackPropInfoNode::onSelectCallback() {
 
 // While the diamonds don't suffice it goes on waiting.
 void BackPropInfoNode::onReceiveMassage(GameMessage*) {
-    const ItemBuyInfo* const offer = findOffer(mPropId);
+    const ItemBuyInfo* const offer = findPropOffer(mPropId);
     if (!offer || Singleton<UserObj>::Get()->getGoldCoin() < offer->price) return;
     if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(offer->propId, offer->price, offer->count);
     } else {
-        buyOffline(*offer);
+        buyPropOffline(*offer, "BackPropInfoNode::onReceiveMassage");
+        if (Window* const shop = Window::find("ShopDialog.csb")) shop->setShow(false);
     }
 }

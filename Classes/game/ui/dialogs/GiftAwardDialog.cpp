@@ -73,7 +73,7 @@ void GiftAwardDialog::pushBackItem(int itemId, int count) {
     mAward.emplace(itemId, count);
     const auto item = engine::Widget::create();
     if (const auto cell = engine::loadLayout("ui/ItemNode.csb")) {
-        cell->setPosition(75, 0);
+        cell->setPosition(gap / 2, 0);
         cell->setScale(0.7f);
         if (auto* icon = engine::find<engine::Picture>(cell, "Image_2")) icon->setPicture(iconOf(itemId));
         if (auto* number = engine::find<engine::Text>(cell, "Text_1")) number->setText(std::to_string(count));

@@ -1,0 +1,30 @@
+#include "game/act/giftThings.h"
+
+#include "engine/ui/Find.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Text.h"
+#include "game/app/Singleton.h"
+#include "game/table/TableManager.h"
+#include "game/ui/dialogs/GiftAwardDialog.h"
+
+std::vector<GiftThing> giftThings(int giftId) {
+    const GiftAward* const gift = Singleton<TableManager>::Get()->getGiftAward(giftId);
+    if (!gift) return {};
+    constexpr int diamonds = 20001, power = 20002, energy = 20003;
+    std::vector<GiftThing> things;
+    for (const auto& [count, itemId] :
+         {std::pair(gift->diamond, diamonds), {gift->pvePower, power}, {gift->pvpPower, energy}}) {
+        if (count > 0) things.push_back({count, GiftAwardDialog::iconOf(itemId)});
+    }
+    for (const auto& [propId, count] : gift->items)
+        things.push_back({count, GiftAwardDialog::iconOf(propId)});
+    return things;
+}
+
+void showGiftThing(const engine::Node* place, const GiftThing& thing) {
+    if (auto* const number = engine::find<engine::Text>(place, "Text_1")) {
+        number->setText(std::to_string(thing.count));
+    }
+    if (auto* const picture = engine::find<engine::Picture>(place, "Image_2"))
+        picture->setPicture(thing.icon);
+}

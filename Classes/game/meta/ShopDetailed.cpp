@@ -1,0 +1,132 @@
+#include "game/meta/ShopDetailed.h"
+
+#include "engine/ui/Find.h"
+#include "engine/ui/Widgets.h"
+#include "game/app/ChannelApi.h"
+#include "game/app/FormatText.h"
+#include "game/app/GamePrecedure.h"
+#include "game/basic/SoundManager.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/battle/BattleControl.h"
+#include "game/battle/postMessage.h"
+#include "game/meta/PropOffer.h"
+#include "game/table/TableManager.h"
+#include "game/ui/PropsControl.h"
+#include "game/user/SyncControl.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr int textNotice = 400, textNoDiamonds = 413, textVisitShop = 904;
+constexpr int diamondPage = 1;  // of the shop
+constexpr const char* reason = "ShopDetailed::onMenuItemAction";
+
+GamePrecedure& game() {
+    return *Singleton<GamePrecedure>::Get();
+}
+
+TableManager& tables() {
+    return *Singleton<TableManager>::Get();
+}
+
+void play(eMusicType sound) {
+    Singleton<SoundManager>::Get()->playMusicEffect(sound, false);
+}
+
+void showShop(engine::Widget*) {
+    GenerlDialog::hide();
+    if (!Window::isOpen("ShopDialog.csb")) Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
+    postMessage(MSG_SHOP_BUY_ITEM, diamondPage);
+}
+
+}  // namespace
+
+void ShopDetailed::show(int propId) {
+    auto* const window = dynamic_cast<ShopDetailed*>(Create("ShopDetailed.csb"));
+    if (!window) return;
+    if (const ItemBuyInfo* const offer = findPropOffer(propId)) window->mOffer = offer->id;
+    window->setShow(true);
+}
+
+bool ShopDetailed::init() {
+    engine::Node* const root = loadUI("ui/ShopDetailed.csb");
+    if (!root) return false;
+    onLocateClickCallback(root);
+    Singleton<SoundManager>::Get()->playMusicBg(MUSIC_SHOP);
+    return true;
+}
+
+void ShopDetailed::onShow() {
+    if (const ItemBuyInfo* const offer = tables().getItemBuyById(mOffer)) refresh(*offer);
+    if (game().getGameIng() && !Singleton<BattleControl>::Get()->getIsPvp()) game().setGameIng(false);
+}
+
+void ShopDetailed::onClose() {
+    if (game().getEnterGame() && !game().getGameIng()) game().setGameIng(true);
+}
+
+void ShopDetailed::refresh(const ItemBuyInfo& offer) {
+    const auto write = [this](const char* label, const std::string& text) {
+        if (auto* const found = engine::find<engine::Text>(getUIRoot(), label)) found->setText(text);
+    };
+    const engine::Node* const icon = engine::find<engine::Node>(getUIRoot(), "icon_Node");
+    if (auto* const picture = engine::find<engine::Picture>(icon, "Image_2")) {
+        picture->setPicture(offer.image);
+        picture->setSize({120, 120});
+    }
+    write("Text_3", std::to_string(offer.price));
+    const PropInfo* const prop = tables().getPropInfoById(offer.propId);
+    if (!prop) return;
+    write("mHead", prop->propName);
+    write("describe_txt", prop->propDesc);
+    write("describe_txt_0_0", prop->useHint);
+}
+
+// The buttons for a number do nothing: the offer says how many there are.
+void ShopDetailed::onMenuItemAction(std::string name, engine::Widget*) {
+    if (name == "onClose") {
+        setShow(false);
+        return play(EFFECT_BACK);
+    }
+    if (name == "onBuy" && onBuy()) return;
+    play(EFFECT_CLICK);
+}
+
+bool ShopDetailed::onBuy() {
+    const ItemBuyInfo* const offer = tables().getItemBuyById(mOffer);
+    if (!offer || !tables().getPropInfoById(offer->propId) ||
+        Singleton<UserObj>::Get()->getGoldCoin() < offer->price) {
+        tellOfMissingDiamonds();
+        return false;
+    }
+    if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
+        Singleton<PropsControl>::Get()->sendBuyPropRqst(offer->propId, offer->price, offer->count);
+        return true;
+    }
+    buyAtOnce(*offer);
+    return false;
+}
+
+void ShopDetailed::buyAtOnce(const ItemBuyInfo& offer) {
+    const auto flying = engine::Sprite::create(tables().getPropInfoById(offer.propId)->icon);
+    flying->setScale(0.5f);
+    const engine::Node* const icon = getUIRoot()->findName("icon_Node");
+    Singleton<PageFunction>::Get()->getActionPackageLayer()->addItem(
+        flying, icon ? icon->toWorld({0, 0}) : engine::Vec2{}, 0, 0);
+
+    buyPropOffline(offer, reason);
+    Singleton<SyncControl>::Get()->addSyncUseDiamondData(offer.propId, offer.count, offer.price);
+    if (game().getEnterGame()) setShow(false);
+    Singleton<MessageManager>::Get()->sendMessage(
+        MSG_ITEM_OPERATION, formatText("0 %d 0 %d 0 %d %s", offer.propId, offer.count, offer.price, reason));
+}
+
+// A match doesn't wait, so there the player is not led away from it.
+void ShopDetailed::tellOfMissingDiamonds() {
+    const BattleControl& battle = *Singleton<BattleControl>::Get();
+    const bool inMatch = battle.isBorning() && battle.getIsPvp();
+    if (!battle.isBorning() || inMatch) setShow(false);
+    if (inMatch) return showTextTip(tables().getText(textNoDiamonds));
+    GenerlDialog::show(tables().getText(textNotice), tables().getText(textVisitShop), showShop, false, true);
+}

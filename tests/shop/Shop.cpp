@@ -1,0 +1,171 @@
+#include <SDL_filesystem.h>
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "engine/ui/Text.h"
+#include "game/app/ChannelApi.h"
+#include "game/basic/ScreenMessages.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/battle/BattleControl.h"
+#include "game/meta/EarlyPayments.h"
+#include "game/meta/ShopDetailed.h"
+#include "game/net/NetPack.h"
+#include "game/user/SyncControl.h"
+#include "host/Finger.h"
+#include "host/JavaMachine.h"
+#include "host/JavaSide.h"
+#include "screens/GameScreen.h"
+
+namespace {
+
+constexpr int steamBasket = 10001;  // a prop
+constexpr int basketPrice = 36, basketsInPack = 10;
+
+// The player's finger, and the channel behind the shop, as they are on a desktop.
+class Shop : public GameScreen {
+protected:
+    Shop() {
+        Singleton<ChannelApi>::Get()->init();
+        Singleton<SyncControl>::Get()->init();
+    }
+    void openHub() {
+        go(PAGE_SELECT_WORLD);
+        wait(0.5f);
+    }
+    void wait(float seconds) {
+        for (; seconds > 0; seconds -= engine::frameInterval) {
+            java.answer();
+            step();
+        }
+    }
+    void tapOn(const std::string& what) {
+        for (int frames = 0; !finger.tap(what); ++frames) {
+            ASSERT_LT(frames, 300) << what << " of " << Finger::whatCanBeTouched();
+            wait(engine::frameInterval);
+        }
+        wait(0.1f);
+    }
+    void pay(int product) {
+        bus().sendMessage(MSG_SHOP_PAY_COMPLENT, std::to_string(product) + " order");
+        wait(0.1f);
+    }
+    static void startAgain() { player().initUserObj(); }  // what the next start finds
+
+    static JavaVM* machine() {
+        char* const folder = SDL_GetBasePath();
+        JavaVM* const started = startJavaMachine(folder);
+        SDL_free(folder);
+        return started;
+    }
+    static UserObj& player() { return *Singleton<UserObj>::Get(); }
+    static std::string shown(const char* key, const char* label) {
+        const auto* text = dynamic_cast<engine::Text*>(Window::find(key)->getUIRoot()->findName(label));
+        return text ? text->text() : "";
+    }
+
+    JavaSide java{machine(), Settings()};
+    Finger finger;
+};
+
+TEST_F(Shop, SellsDiamondsAndWithThemTheChosenProp) {
+    openHub();
+    tapOn("PanelShop");
+    tapOn("onProp");
+    tapOn("mBuyBtn");  // the steam basket
+    tapOn("onBuy");    // without a diamond
+    tapOn("onSure");
+    wait(1);
+    EXPECT_EQ(player().getProp(steamBasket), 0);
+
+    tapOn("mBuyBtn #2");  // the small pack, the first one of which has twice as much in it
+    wait(4);
+    EXPECT_EQ(player().getGoldCoin(), 60 + 60 - basketPrice);
+    EXPECT_EQ(player().getProp(steamBasket), basketsInPack);
+
+    tapOn("mBuyBtn #2");
+    wait(4);
+    EXPECT_EQ(player().getGoldCoin(), 60 + 60 - basketPrice + 60);
+    EXPECT_EQ(player().getProp(steamBasket), basketsInPack);
+}
+
+TEST_F(Shop, SellsAPropOnceThatThePlayerCanAfford) {
+    player().setGoldCoin(100, false);
+    openHub();
+    tapOn("PanelShop");
+    tapOn("onProp");
+    tapOn("mBuyBtn");
+    tapOn("onBuy");
+    tapOn("onClose");
+    EXPECT_EQ(player().getProp(steamBasket), basketsInPack);
+    pay(3);
+    wait(4);
+    EXPECT_EQ(player().getProp(steamBasket), basketsInPack);
+    EXPECT_EQ(player().getGoldCoin(), 100 - basketPrice + 130);
+}
+
+TEST_F(Shop, KeepsAllOfACredit) {
+    std::filesystem::create_directories(saves.path + "/data/Resources");
+    std::ofstream(saves.path + "/data/Resources/shop.csv")
+        << "names\nremarks\n1,30,a,300,a,0,0,0,0,a,1#1#1\n2,6,a,60,a,0,3,7,1,a,1#1#1\n";
+    Singleton<ResManager>::Get()->setUpdateResPath();
+    Singleton<ChannelApi>::Get()->setChannelInfo(1, 3);  // it has limits: 200 a day
+    openHub();
+    const struct {
+        int product, diamonds, flags, spent, cardDays;
+    } credits[] = {{2, 60, 7, 6, 0}, {2, 120, 7, 12, 0}, {1, 420, 7, 42, 30}, {9, 420, 7, 42, 30}};
+    for (const auto& credit : credits) {
+        SCOPED_TRACE(credit.product);
+        pay(credit.product);
+        startAgain();
+        EXPECT_EQ(player().getGoldCoin(), credit.diamonds);
+        EXPECT_EQ(player().getPvpFlag(), credit.flags);
+        EXPECT_EQ(player().getMonthCardLeft(), credit.cardDays);
+        EXPECT_FALSE(player().isCostMax(200 - credit.spent));
+        EXPECT_TRUE(player().isCostMax(200 - credit.spent + 1));
+    }
+    EXPECT_EQ(player().getBuyHisCountByID(2), 2);
+}
+
+TEST_F(Shop, CreditsOnceWhatWasPaidBeforeItWasThere) {
+    Singleton<EarlyPayments>::Get();
+    NetPack pack;
+    auto& payment = *pack.getS2CMsg().mutable_rechargecallback_resp();
+    payment.set_ret(0);
+    payment.set_id(3);
+    payment.set_orderid("a");
+    Singleton<SyncControl>::Get()->getSyncProxy()->DoRsp(pack);
+    step();
+    player().setGoldCoin(500, false);  // as the server has it
+    openHub();
+    EXPECT_EQ(player().getGoldCoin(), 630);
+    pay(3);
+    EXPECT_EQ(player().getGoldCoin(), 760);
+}
+
+TEST_F(Shop, AsksNobodyForMoneyBeyondTheLimit) {
+    Singleton<ChannelApi>::Get()->setChannelInfo(1, 3);
+    player().addCostMoney(195);
+    openHub();
+    tapOn("PanelShop");
+    tapOn("mBuyBtn #2");
+    EXPECT_EQ(shown("GenerlDialog.csb", "mContentLabel"), Singleton<TableManager>::Get()->getText(418));
+    wait(3);
+    EXPECT_EQ(player().getGoldCoin(), 0);
+}
+
+// A prop that isn't for sale leaves the last offer, and that is what is sold.
+TEST_F(Shop, SellsWhatItShows) {
+    player().setGoldCoin(basketPrice, false);
+    openHub();
+    ShopDetailed::show(steamBasket);
+    Window::find("ShopDetailed.csb")->setShow(false);
+    ShopDetailed::show(4);
+    EXPECT_EQ(shown("ShopDetailed.csb", "mHead"), "Steam Basket");
+    tapOn("onBuy");
+    EXPECT_EQ(player().getProp(4), 0);
+    EXPECT_EQ(player().getProp(steamBasket), basketsInPack);
+    EXPECT_EQ(player().getGoldCoin(), 0);
+}
+
+}  // namespace
