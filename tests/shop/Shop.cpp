@@ -168,4 +168,18 @@ TEST_F(Shop, SellsWhatItShows) {
     EXPECT_EQ(player().getGoldCoin(), 0);
 }
 
+TEST_F(Shop, HoldsUpTheBattleThatItIsOpenedFrom) {
+    openHub();
+    GamePrecedure& game = *Singleton<GamePrecedure>::Get();
+    for (const bool inBattle : {true, false}) {
+        SCOPED_TRACE(inBattle);
+        game.setEnterGame(inBattle);
+        game.setGameIng(inBattle);
+        ShopDetailed::show(steamBasket);
+        EXPECT_FALSE(game.getGameIng());
+        tapOn("onClose");
+        EXPECT_EQ(game.getGameIng(), inBattle);
+    }
+}
+
 }  // namespace
