@@ -25,8 +25,12 @@
 #include "game/ui/SelectWorldPage.h"
 #include "game/ui/dialogs/About.h"
 #include "game/ui/dialogs/BackPackDialog.h"
+#include "game/ui/dialogs/ChattingDialog.h"
+#include "game/ui/dialogs/ExpressionPanel.h"
 #include "game/ui/dialogs/FailDialog.h"
+#include "game/ui/dialogs/FriendDialog.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
+#include "game/ui/dialogs/InfoPanel.h"
 #include "game/ui/dialogs/LevelDialog.h"
 #include "game/ui/dialogs/PauseDialog.h"
 #include "game/ui/dialogs/PowerDialog.h"
@@ -119,10 +123,10 @@ const Screen screens[] = {
     {"NoticeDialog.csb", make<NoticeDialog>},
 
     // Other players
-    {"ChattingDialog.csb", nullptr, PAGE_CHATTING},
-    {"ExpressionPanel.csb", nullptr},
-    {"FriendPanel.csb", nullptr, PAGE_FRIEND},
-    {"InfoPanel.csb", nullptr},
+    {"ChattingDialog.csb", make<ChattingDialog>, PAGE_CHATTING},
+    {"ExpressionPanel.csb", make<ExpressionPanel>},
+    {"FriendPanel.csb", make<FriendDialog>, PAGE_FRIEND},
+    {"InfoPanel.csb", make<InfoPanel>},
 };
 
 }  // namespace

@@ -2,12 +2,13 @@
 
 extern const Feature entryFeature, recordFeature, syncFeature, progressFeature, giftsFeature, shopFeature;
 extern const Feature matchFeature, roomFeature, standingFeature;
+extern const Feature chatFeature, friendFeature;
 
 namespace {
 
 const Feature* const all[] = {
-    &entryFeature, &recordFeature, &syncFeature,     &progressFeature, &giftsFeature,
-    &matchFeature, &roomFeature,   &standingFeature, &shopFeature,
+    &entryFeature, &recordFeature,   &syncFeature, &progressFeature, &giftsFeature,  &matchFeature,
+    &roomFeature,  &standingFeature, &shopFeature, &chatFeature,     &friendFeature,
 };
 
 }  // namespace

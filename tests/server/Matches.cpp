@@ -324,6 +324,11 @@ constexpr Handler handlers[] = {
 
 }  // namespace
 
+bool areInOneMatch(World& world, uint64_t one, uint64_t other) {
+    const Match* const match = matchOf(world, one);
+    return match && match == matchOf(world, other);
+}
+
 void makeMatch(World& world, const std::vector<uint64_t>& players, uint32_t type, uint32_t flag) {
     Match match = {.type = type, .isRandom = flag == 1, .seats = {}};
     for (const uint64_t uin : players) {

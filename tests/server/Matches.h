@@ -39,3 +39,5 @@ struct Matches {
 // Tells the players that they have found each other, and seats them. Type: 1 and 2 have a map for two, 4 has
 // one for four, with computer players for those who are missing. Flag: 1 a random match, 2 one of a room.
 void makeMatch(World& world, const std::vector<uint64_t>& players, uint32_t type, uint32_t flag);
+
+bool areInOneMatch(World& world, uint64_t one, uint64_t other);

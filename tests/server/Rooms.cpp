@@ -140,19 +140,11 @@ void kick(Question& question) {
 
 // ---- invitations and calls
 
-FriendPkRequestInfo invitationOf(World& world, const Room& room, uint64_t host) {
-    const Player& player = world.players[host];
+FriendPkRequestInfo invitationOf(const World& world, const Room& room, uint64_t host) {
     FriendPkRequestInfo invitation;
+    *invitation.mutable_info() = friendInfo(world, host);
     invitation.set_time(now(world));
     invitation.set_roomid(room.id);
-    FriendInfo& info = *invitation.mutable_info();
-    info.set_uin(host);
-    info.set_nickname(player.shownName());
-    info.set_icon(player.icon);
-    info.set_group(player.league());
-    info.set_rank(world.rankOf(player));
-    info.set_winrate(uint32_t(player.winRate()));
-    info.set_lastonlinetime(now(world));
     return invitation;
 }
 

@@ -6,6 +6,7 @@
 #include <map>
 #include <string>
 
+#include "Friends.h"
 #include "Gifts.h"
 #include "Matches.h"
 #include "Progress.h"
@@ -48,6 +49,7 @@ struct World {
     double clockOffset = 0;  // seconds by which the server's clock is ahead of the game's
     Matches matches;
     Rooms rooms;
+    Friends friends;
     std::map<uint64_t, Progress> progress;  // by player
     std::map<uint64_t, Gifts> gifts;        // by player
 

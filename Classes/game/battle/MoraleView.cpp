@@ -4,6 +4,8 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Particles.h"
 #include "engine/stage/Actions.h"
+#include "engine/ui/Find.h"
+#include "engine/ui/Layouts.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
@@ -13,11 +15,12 @@
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/pvp/PvpControl.h"
+#include "game/social/ChattingControl.h"
 #include "game/ui/BattleView.h"
 
 namespace {
 
-constexpr int partOrder = 1, partTag = 100, bubbleTag = 11, particleOrder = 110;
+constexpr int partOrder = 1, partTag = 100, bubbleTag = 11, bubbleOrder = 2, particleOrder = 110;
 constexpr int chatOfMatch = 2;
 constexpr float barScale = 0.8f, iconScale = 0.8f, glowScale = 0.75f;
 constexpr float flightSeconds = 0.5f;
@@ -175,8 +178,33 @@ void MoraleView::showMorale(float morale) {
     percent >= start + glowFrom ? doPlayBorn() : doPlayEnd();
 }
 
-// Not built yet: the players' chat; nobody says anything
-void MoraleView::changeChatMsg() {}
+// Each portrait looks whether the newest phrase is its player's; the one that shows it takes it away.
+void MoraleView::changeChatMsg() {
+    auto& phrases = Singleton<ChattingControl>::Get()->getchatPvpHty();
+    if (phrases.empty() || !parent()) return;
+    if (Singleton<PvpControl>::Get()->getCampTypeByUid(phrases.front()->uin) != camp) return;
+    const std::string phrase = phrases.front()->content;
+    phrases.pop_front();
+
+    engine::Ptr<engine::Node> bubble = parent()->findTag(bubbleTag);
+    if (!bubble) {
+        bubble = engine::loadLayout("ui/BubblePanel.csb");
+        if (!bubble) return;
+        parent()->add(bubble, bubbleOrder, bubbleTag);
+        bubble->setPosition(192.27f, isUpper() ? -85 : 85);
+    }
+    if (auto* const background = engine::find<engine::Sprite>(bubble, "MsgBg")) {
+        background->setPicture(isUpper() ? "ui/PVP/chat_up.png" : "ui/PVP/chat_down.png");
+    }
+    if (auto* const label = engine::find<engine::Text>(bubble, "MsgLabel")) {
+        label->setText(phrase);
+        label->setScaleX(isMirrored() ? -1 : 1);
+    }
+    bubble->setVisible(true);
+    bubble->setOpacity(255);
+    bubble->stopActions();
+    bubble->run(engine::sequence({engine::wait(3), engine::fadeOut(2)}));
+}
 
 // ---- the glow of a high morale
 

@@ -1,10 +1,26 @@
 #pragma once
 
-// Asks the server about friends and invitations.
-// Not built yet: the requests
-class FriendProxy {
+#include <string>
+#include <vector>
+
+#include "game/net/BaseProxy.h"
+
+// Asks the server about friends, requests and invitations. FriendControl, which owns it, gets the answers.
+class FriendProxy : public BaseProxy {
 public:
-    void sendFriendListRequest() {}
-    void sendAllListRequest() {}  // friends, applications and invitations
-    void sendPkConfirmRequest(bool /*accept*/, int /*roomId*/, int /*uin*/) {}  // answers an invitation
+    FriendProxy();
+    void DoRsp(NetPack& pack) override;
+
+    void sendSearchRequest(int uin, const std::string& nickname);  // 0: by the name alone
+    void sendAddFriendRequest(int uin);
+    void sendAddConfirmRequest(bool agree, int uin);
+    void sendAddConfirmRequest(bool agree, const std::vector<int>& uins);
+    void sendSplitUpRequest(int uin);                              // ends a friendship
+    void sendPkConfirmRequest(bool isapply, int roomId, int uin);  // answers an invitation
+
+    // The lists
+    void sendAllListRequest();
+    void sendFriendListRequest();
+    void sendApplicationListRequest();
+    void sendPKListRequest();
 };

@@ -1,10 +1,12 @@
 #pragma once
 
-#include "engine/stage/Node.h"
+#include "engine/stage/Layer.h"
+#include "engine/ui/Widget.h"
 
-// The panel from which a player of a match says something.
-// Not built yet: its phrases
-class MsgPanel : public engine::Node {
+// The panel from which a player of a match says something: a button for each kind of phrase.
+class MsgPanel : public engine::Layer {
 public:
     static engine::Ptr<MsgPanel> create(int /*mode*/) { return engine::make<MsgPanel>(); }
+    bool init() override;
+    void onMenuClicked(engine::Widget* sender, int kind);  // says any phrase of the kind
 };

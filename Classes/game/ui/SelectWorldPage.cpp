@@ -60,8 +60,6 @@ constexpr Entry entries[] = {
     {"onFriend", PAGE_FRIEND},
 };
 
-enum eFriendNews { NO_APPLICATIONS = 5, APPLICATIONS = 6, NO_INVITATIONS = 9, INVITATIONS = 10 };
-
 constexpr int textNotice = 400, textComingSoon = 402, textInvited = 1021, textNoInvitation = 1029,
               textNoEnergy = 3002, textNoSnack = 9001, textNoFreeEnergy = 9002;
 constexpr int captionSure = 1, captionAccept = 2;
@@ -119,6 +117,7 @@ bool SelectWorldPage::init() {
     Singleton<NoticeControl>::Get()->showNoticeTip();
     Singleton<PowerGiftControl>::Get();  // it listens for the server from now on
     Singleton<PvpRoomControl>::Get();    // likewise
+    Singleton<FriendControl>::Get();     // likewise
     add(root);
 
     findWidgets();
@@ -301,7 +300,7 @@ void SelectWorldPage::answerInvitation() {
         Singleton<MessageManager>::Get()->sendMessage(MSG_FRIEND, std::to_string(NO_INVITATIONS));
         return tell(textNoInvitation);
     }
-    friendControl().setPkPlayerData(invitations.back());
+    friendControl().setPkPlayerData(*invitations.back());
     GeneralDialogOther::show(formatText(text(textInvited), invitations.back()->nickname), captionAccept,
                              [this](engine::Widget* sender) { pkIconCallback(sender); });
 }

@@ -2,6 +2,10 @@
 
 #include <array>
 
+#include "game/app/FormatText.h"
+#include "game/app/Singleton.h"
+#include "game/table/TableManager.h"
+
 namespace {
 
 constexpr std::array headIcons = {
@@ -15,4 +19,10 @@ constexpr std::array headIcons = {
 
 std::string FriendSystem::GetPlayerIconNameFromId(int id) {
     return headIcons[id >= 0 && id < static_cast<int>(headIcons.size()) ? id : 0];
+}
+
+std::string FriendSystem::GetRankText(int group, int rank) {
+    constexpr int textNotRanked = 1002, textPlace = 1010;
+    const TableManager& tables = *Singleton<TableManager>::Get();
+    return rank < 1 ? tables.getText(textNotRanked) : formatText(tables.getText(textPlace + group), rank);
 }

@@ -19,5 +19,6 @@ public:
         int32_t title = 0, level = 0;
     };
 
-    static std::string GetPlayerIconNameFromId(int id);  // 0 to 10; any other gives the first
+    static std::string GetPlayerIconNameFromId(int id);   // 0 to 10; any other gives the first
+    static std::string GetRankText(int group, int rank);  // his place in the ranking; below 1: none
 };

@@ -138,8 +138,9 @@ void StringLabel::addImage(const std::string& name) {
     const float width = sprite->size().width;
     if (isFull(width)) nextLine();
     sprite->setAnchor({0, 0.5f});
-    // A picture doesn't make its line higher.
-    place(*sprite, {static_cast<float>(penX), lines.back()->size().height / 2}, static_cast<int>(width), 0);
+    // A picture makes no line of text higher; one without text becomes as high as if there were some.
+    const float height = std::max(lines.back()->size().height, static_cast<float>(textSize));
+    place(*sprite, {static_cast<float>(penX), height / 2}, static_cast<int>(width), textSize);
 }
 
 void StringLabel::addAni(const std::string& name) {

@@ -23,7 +23,7 @@
 #include "game/pvp/PvpRoomControl.h"
 #include "game/social/ChattingControl.h"
 #include "game/table/TableManager.h"
-#include "game/ui/PropsControl.h"
+#include "game/ui/dialogs/matchEnergy.h"
 #include "game/user/UserObj.h"
 
 namespace {
@@ -32,14 +32,11 @@ constexpr eMessageType notices[] = {MSG_ENERGY_CHANGE, MSG_CHANGE_PLAYER_ICON, M
                                     MSG_PVP_DILOG_CLOSE};
 constexpr const char *searchTimer = "search", *connectionTimer = "connection";
 
-constexpr int textNotice = 400, textEnergy = 702, textEnergyFull = 883, textEnergyRecovers = 884,
-              textBuyTitle = 902, textBuyEnergy = 903, textNoDiamonds = 904, textAtLimit = 908,
-              textOffline = 1001, textNotRanked = 1002, textPlace = 1010, textOpenRoom = 1024,
-              firstAdvice = 1051, lastAdvice = 1055;
+constexpr int textEnergyFull = 883, textEnergyRecovers = 884, textNoDiamonds = 904, textOffline = 1001,
+              textOpenRoom = 1024, firstAdvice = 1051, lastAdvice = 1055;
 constexpr int captionSure = 1;
 
-constexpr int matchCost = 5, roomCost = 8;  // energy, diamonds
-constexpr int energyItem = 1001, mostEnergyToBuyAt = 948;
+constexpr int roomCost = 8;  // diamonds
 constexpr float searchSeconds = 12;
 constexpr int searching = -1, progressTag = 10;
 constexpr int titleWinner = 1;
@@ -65,21 +62,13 @@ void post(eMessageType message) {
     Singleton<MessageManager>::Get()->sendMessage(message, "");
 }
 
-const PowerBuy* nextPurchase() {
-    return Singleton<TableManager>::Get()->getPowerBuy(player().getEnergyBuyCount());
-}
-
-bool hasEnergy() {
-    return player().getPvpPower() >= matchCost;
-}
-
 bool hasDiamonds() {
     return player().getGoldCoin() >= roomCost;
 }
 
 void openShopOr(void (*goOn)()) {
     GeneralDialogOther::hide();
-    if (hasDiamonds() && hasEnergy()) return goOn();
+    if (hasDiamonds() && hasEnergyForMatch()) return goOn();
     navigator().gotoFunction(PAGE_SHOP);
 }
 
@@ -187,7 +176,7 @@ void PvpDialog::powerTip() {
 void PvpDialog::updateRankingData() {
     const int place = player().getRanking(), group = player().getRankGroup();
     if (player().getPlayerTitle() == titleWinner) titleBadge->setPicture("ui/general/PlayerTitle_1.png");
-    placeText->setText(place > 0 ? formatText(text(textPlace + group), place) : text(textNotRanked));
+    placeText->setText(FriendSystem::GetRankText(group, place));
     tierBadge->setPicture(place > 0 ? formatText("ui/general/ranking_%d.png", group)
                                     : "ui/general/ranking_Bg.png");
     scoreText->setText(std::to_string(player().getPvpScore()));
@@ -274,7 +263,7 @@ bool PvpDialog::canPlay() {
 }
 
 void PvpDialog::searchMatch() {
-    if (!hasEnergy()) return offerEnergy();
+    if (!hasEnergyForMatch()) return offerEnergy();
     refreshBtn(searching);
     Singleton<DayTaskControl>::Get()->setIsRand(true);
     matchType = 0;
@@ -297,7 +286,7 @@ void PvpDialog::openRoom() {
         return GeneralDialogOther::show(text(textNoDiamonds), captionSure,
                                         [](engine::Widget*) { openShopOr([] {}); });
     }
-    if (!hasEnergy()) return offerEnergy();
+    if (!hasEnergyForMatch()) return offerEnergy();
     GeneralDialogOther::show(text(textOpenRoom), captionSure, [](engine::Widget*) {
         openShopOr([] { Singleton<PvpRoomControl>::Get()->sendCreateRoomRqst(); });
     });
@@ -312,27 +301,6 @@ void PvpDialog::leave() {
     post(MSG_PVP_DILOG_CLOSE);
 }
 
-// ---- energy
-
-void PvpDialog::offerEnergy() {
-    const PowerBuy* const purchase = nextPurchase();
-    if (!purchase) return;
-    GenerlDialog::show(
-        text(textBuyTitle), formatText(text(textBuyEnergy), purchase->getEnergyNum()),
-        [this](engine::Widget* sender) { onClickBuyEngerCallBack(sender); }, false, true);
-}
-
 void PvpDialog::onClickBuyEngerCallBack(engine::Widget*) {
-    if (player().getPvpPower() > mostEnergyToBuyAt) {
-        return GenerlDialog::show(text(textNotice), text(textEnergy) + text(textAtLimit), false);
-    }
-    const PowerBuy* const purchase = nextPurchase();
-    if (!purchase) return;
-    const int price = purchase->getEnergyNum();
-    if (player().getGoldCoin() >= price) {
-        Singleton<PropsControl>::Get()->sendBuyPropRqst(energyItem, price, 1);
-    } else {
-        navigator().gotoFunction(PAGE_SHOP);
-    }
-    GenerlDialog::hide();
+    buyEnergy();
 }

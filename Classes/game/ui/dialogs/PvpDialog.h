@@ -39,7 +39,6 @@ private:
     void cancelSearch();
     void openRoom();
     void leave();
-    void offerEnergy();
 
     engine::Text *energyText = nullptr, *tipText = nullptr, *adviceText = nullptr;
     engine::Text *placeText = nullptr, *scoreText = nullptr, *winRateText = nullptr;

@@ -19,7 +19,7 @@ bool PvpInviteDialog::init() {
 void PvpInviteDialog::onShow() {
     friends.clear();
     list->removeAll();
-    for (const FriendSystem::PlayerData* each : Singleton<FriendControl>::Get()->getFriendList()) {
+    for (const auto& each : Singleton<FriendControl>::Get()->getFriendList()) {
         friends.push_back(*each);
     }
     for (int row = 0; row < static_cast<int>(friends.size()); ++row) pushListItem(row);

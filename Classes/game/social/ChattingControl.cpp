@@ -1,0 +1,171 @@
+#include "game/social/ChattingControl.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "ClientSvrMsg.pb.h"
+#include "engine/stage/Scheduler.h"
+#include "game/app/FormatText.h"
+#include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/Window.h"
+#include "game/basic/ui/WordChecker.h"
+#include "game/battle/postMessage.h"
+#include "game/table/TableManager.h"
+#include "game/ui/dialogs/ChattingDialog.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr const char* pauseAfterTalk = "chat_time";
+constexpr float pauseSeconds = 60, challengeSeconds = 20;
+constexpr size_t worldHistoryLength = 30;
+constexpr int firstLevelWithChat = 1060;
+constexpr int expressionCount = 20;
+constexpr int textChallenge = 7004, textPause = 7005, textTooEarly = 7007;
+
+std::string text(int id) {
+    return Singleton<TableManager>::Get()->getText(id);
+}
+
+std::string fileOfExpression(int number) {
+    return formatText("emoji_(%d).gif", number);
+}
+
+bool isExpression(const std::string& content) {
+    for (int number = 1; number <= expressionCount; ++number) {
+        if (content == fileOfExpression(number)) return true;
+    }
+    return false;
+}
+
+// What another player wrote becomes part of a marked-up text: it brings neither markup nor line breaks. The
+// game sends 60 bytes at most; who sends many more only wants to keep others busy.
+std::string plain(std::string written) {
+    constexpr size_t most = 200;
+    if (written.size() > most) {
+        size_t end = most;
+        while (end > 0 && (static_cast<unsigned char>(written[end]) & 0xc0) == 0x80)
+            --end;  // whole characters
+        written.resize(end);
+    }
+    std::erase(written, '\\');
+    std::replace_if(
+        written.begin(), written.end(), [](char c) { return static_cast<unsigned char>(c) < ' '; }, ' ');
+    return written;
+}
+
+// "/3#" becomes a picture. A slash that begins nothing of the kind stays as it is.
+std::string analyzeExpression(const std::string& written) {
+    std::string marked;
+    for (size_t at = 0; at < written.size();) {
+        int number = 0;
+        const char* const begin = written.data() + at + 1;
+        const char* const end = written.data() + written.size();
+        if (written[at] == '/') {
+            const auto [rest, error] = std::from_chars(begin, end, number);
+            if (error == std::errc() && rest != end && *rest == '#' && number >= 1 &&
+                number <= expressionCount) {
+                marked += formatText("\\p[emoji_(%d).png]", number);
+                at = static_cast<size_t>(rest - written.data()) + 1;
+                continue;
+            }
+        }
+        marked += written[at++];
+    }
+    return marked;
+}
+
+}  // namespace
+
+void ChatInfo::setSchedule() {
+    engine::Scheduler::get().every(
+        this, "closing", challengeSeconds, [this](float seconds) { update(seconds); }, 0);
+}
+
+void ChatInfo::update(float) {
+    channel = 0;
+}
+
+// ---- what is said
+
+void ChattingControl::addMessage(const pelko::CSPvpChatResp& message) {
+    const auto line = engine::make<ChatInfo>();
+    line->icon = static_cast<int32_t>(message.icon());
+    line->channel = static_cast<int32_t>(message.channel());
+    line->uin = static_cast<int32_t>(message.uin());
+    if (line->uin == static_cast<int32_t>(Singleton<UserObj>::Get()->getUin())) {
+        Singleton<TimeCalculator>::Get()->createTimeCalcultor(pauseAfterTalk, pauseSeconds);
+    }
+    if (line->channel == CHAT_MATCH) {
+        const PvpChat* const phrase =
+            Singleton<TableManager>::Get()->getPvpChat(static_cast<int>(message.id()));
+        if (!phrase) return;
+        line->content = phrase->text;
+        matchHistory.push_front(line);
+    } else {
+        line->name = plain(message.name());
+        line->title = static_cast<int32_t>(message.title());
+        line->kind = isExpression(message.content()) ? CHAT_EXPRESSION : CHAT_TEXT;
+        line->content = line->kind == CHAT_EXPRESSION
+                            ? message.content()
+                            : analyzeExpression(
+                                  WordChecker::Get().replaceSensitiveWord(plain(message.content()), "*", 1));
+        addToWorld(line);
+    }
+    postMessage(MSG_CHAT_MSG, line->channel);
+}
+
+void ChattingControl::sendChallengeMsg(const pelko::CSPersonalRoomBroadcastResp& call) {
+    const auto line = engine::make<ChatInfo>();
+    line->kind = CHAT_CHALLENGE;
+    line->icon = static_cast<int32_t>(call.icon());
+    line->content = text(textChallenge);
+    line->name = plain(call.name());
+    line->uin = static_cast<int32_t>(call.uin());
+    line->channel = static_cast<int32_t>(call.roomid());
+    line->servernode = call.servernode();
+    line->title = static_cast<int32_t>(call.title());
+    line->setSchedule();
+    addToWorld(line);
+    postMessage(MSG_CHAT_MSG, static_cast<int>(CHAT_WORLD));
+}
+
+void ChattingControl::addToWorld(const engine::Ptr<ChatInfo>& line) {
+    worldHistory.push_back(line);
+    if (worldHistory.size() > worldHistoryLength) worldHistory.pop_front();
+    if (dialog) dialog->addMessage();
+}
+
+void ChattingControl::clearHistory() {
+    worldHistory.clear();
+    matchHistory.clear();
+}
+
+// ---- saying something
+
+bool ChattingControl::hasLearnedEnough() const {
+    if (Singleton<UserObj>::Get()->getMaxOpenCheckPoint() >= firstLevelWithChat) return true;
+    Window::showTextTip(text(textTooEarly));
+    return false;
+}
+
+bool ChattingControl::hasPaused() const {
+    const int left = static_cast<int>(Singleton<TimeCalculator>::Get()->getTimeLeft(pauseAfterTalk));
+    if (left <= 0) return true;
+    Window::showTextTip(formatText(text(textPause), left));
+    return false;
+}
+
+void ChattingControl::setExpression(int number) {
+    if (!dialog || !hasLearnedEnough() || !hasPaused()) return;
+    dialog->setChannel(true);
+    proxy.sendChattingRpst(CHAT_WORLD, fileOfExpression(number), 0);
+}
+
+ChattingButton* ChattingControl::getChattingButton(bool compact) {
+    if (!button) button = ChattingButton::create();
+    if (!button) return nullptr;
+    button->removeFromParent(false);
+    button->resetUI(compact);
+    return button.get();
+}

@@ -1,0 +1,163 @@
+#include "game/ui/dialogs/InfoPanel.h"
+
+#include "ClientSvrMsg.pb.h"
+#include "engine/ui/Find.h"
+#include "game/app/FormatText.h"
+#include "game/app/Singleton.h"
+#include "game/basic/ScreenMessages.h"
+#include "game/basic/SoundManager.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/battle/postMessage.h"
+#include "game/social/FriendControl.h"
+#include "game/table/TableManager.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr int textNotice = 400, textFriendsAlready = 8001, textRemove = 8003;
+constexpr int titleWinner = 1;
+
+FriendControl& friends() {
+    return *Singleton<FriendControl>::Get();
+}
+
+std::string text(int id) {
+    return Singleton<TableManager>::Get()->getText(id);
+}
+
+}  // namespace
+
+InfoPanel::InfoPanel() {
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHANGE_PLAYER_ICON, this);
+}
+
+InfoPanel::~InfoPanel() {
+    Singleton<MessageManager>::Get()->removeMessageHandler(this);
+}
+
+bool InfoPanel::initUI() {
+    engine::Node* const root = loadUI("ui/InfoPanel.csb");
+    if (!root) return false;
+    const auto take = [root](auto*& part, const char* name) {
+        part = engine::findBelow<std::remove_reference_t<decltype(*part)>>(root, name);
+        return part != nullptr;
+    };
+    const bool isWhole = take(name, "Text_Name") && take(level, "Text_Lv") && take(id, "mIdLabel") &&
+                         take(ranking, "Rank_Info_1") && take(score, "Rank_Info_2") &&
+                         take(winRate, "Rank_Info_3") && take(head, "Player_Icon") &&
+                         take(headBackground, "Player_Icon_Bg") && take(ownRow, "Node_3") &&
+                         take(title, "Sprite_1") && take(applyButton, "BtnApply") &&
+                         take(applySign, "Sprite_54") && take(deleteButton, "BtnDelete");
+    if (!isWhole) return false;
+    onLocateClickCallback(root);
+    return true;
+}
+
+// ---- whose card it is
+
+bool InfoPanel::init() {
+    if (!getUIRoot()) return initUI();
+    const UserObj& user = *Singleton<UserObj>::Get();
+    FriendSystem::PlayerData self;
+    self.uin = static_cast<int32_t>(user.getUin());
+    self.nickname = user.getPlayerName();
+    self.icon = user.getPlayerIconID();
+    self.group = user.getRankGroup();
+    self.rank = user.getRanking();
+    self.score = user.getPvpScore();
+    self.winrate = user.getWinRate();
+    self.title = user.getPlayerTitle();
+    self.level = user.getAchieveLv();
+    show(self);
+    shownUin = 0;
+    showOwnParts(true);
+    applyButton->setVisible(false);
+    deleteButton->setVisible(false);
+    return true;
+}
+
+void InfoPanel::init(const pelko::CSQueryPlayerInfoResp& reply) {
+    FriendSystem::PlayerData player;
+    player.uin = static_cast<int32_t>(reply.uin());
+    player.nickname = reply.name();
+    player.icon = static_cast<int32_t>(reply.icon());
+    player.group = static_cast<int32_t>(reply.group());
+    player.rank = static_cast<int32_t>(reply.rank());
+    player.score = static_cast<int32_t>(reply.score());
+    player.winrate = reply.winrate();
+    player.title = static_cast<int32_t>(reply.title());
+    player.level = static_cast<int32_t>(reply.level());
+    init(player);
+}
+
+void InfoPanel::init(const FriendSystem::PlayerData& player, eInfoPanelType type) {
+    show(player);
+    shownUin = player.uin;
+    showOwnParts(false);
+    applyButton->setVisible(type != INFO_OF_FRIEND && !friends().isFriend(player.uin));
+    enableApply(true);
+    deleteButton->setVisible(type == INFO_OF_FRIEND);
+}
+
+void InfoPanel::show(const FriendSystem::PlayerData& player) {
+    id->setText(std::to_string(player.uin));
+    name->setText(player.nickname);
+    head->setPicture(FriendSystem::GetPlayerIconNameFromId(player.icon));
+    title->setVisible(player.title == titleWinner);
+    ranking->setText(FriendSystem::GetRankText(player.group, player.rank));
+    score->setText(std::to_string(player.score));
+    winRate->setText(formatText("%.2f%%", player.winrate));
+    level->setText(formatText("Lv.%d", player.level));
+}
+
+void InfoPanel::showOwnParts(bool own) {
+    ownRow->setVisible(own);
+    headBackground->setTouchable(own);
+}
+
+void InfoPanel::enableApply(bool enable) {
+    applyButton->setTouchable(enable);
+    applyButton->setBright(enable);
+    applySign->setPicture(enable ? "ui/Friend/btn_b_1.png" : "ui/Friend/btn_g_1.png");
+}
+
+// ---- buttons
+
+void InfoPanel::onMenuItemAction(std::string name, engine::Widget*) {
+    if (name == "onBack") return setShow(false);
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
+    if (name == "onHead") Singleton<PageFunction>::Get()->gotoFunction(PAGE_SET_HEAD);
+    if (name == "onRename") {
+        Singleton<PageFunction>::Get()->gotoFunction(PAGE_SET_NAME);
+        setShow(false);
+    }
+    if (name == "onApply") apply();
+    if (name == "onDelete") {
+        GenerlDialog::show(
+            text(textNotice), text(textRemove),
+            [this, uin = shownUin](engine::Widget*) { deleteFriendCallback(uin); }, false, true);
+    }
+}
+
+void InfoPanel::apply() {
+    if (friends().isFriend(shownUin)) {
+        return GenerlDialog::show(text(textNotice), text(textFriendsAlready), false);
+    }
+    friends().getProxy()->sendAddFriendRequest(shownUin);
+    enableApply(false);
+    postMessage(MSG_FRIEND, static_cast<int>(REQUEST_SENT));
+}
+
+// The card may show somebody else by now.
+void InfoPanel::deleteFriendCallback(int uin) {
+    GenerlDialog::hide();
+    friends().deleteFriendItem(uin);
+    setShow(false);
+}
+
+// The player has changed his own head: another one's card keeps its.
+void InfoPanel::onReceiveMassage(GameMessage* message) {
+    const auto* const change = dynamic_cast<MessageChangePlayerIcon*>(message);
+    if (change && shownUin == 0) head->setPicture(FriendSystem::GetPlayerIconNameFromId(change->getIconId()));
+}

@@ -1,0 +1,55 @@
+#include "game/ui/dialogs/matchEnergy.h"
+
+#include "game/app/FormatText.h"
+#include "game/app/Singleton.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
+#include "game/table/TableManager.h"
+#include "game/ui/PropsControl.h"
+#include "game/user/UserObj.h"
+
+namespace {
+
+constexpr int matchCost = 5, mostToBuyAt = 948, energyItem = 1001;
+constexpr int textNotice = 400, textEnergy = 702, textBuyTitle = 902, textBuyEnergy = 903, textAtLimit = 908;
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+std::string text(int id) {
+    return Singleton<TableManager>::Get()->getText(id);
+}
+
+const PowerBuy* nextPurchase() {
+    return Singleton<TableManager>::Get()->getPowerBuy(player().getEnergyBuyCount());
+}
+
+}  // namespace
+
+bool hasEnergyForMatch() {
+    return player().getPvpPower() >= matchCost;
+}
+
+void offerEnergy() {
+    const PowerBuy* const purchase = nextPurchase();
+    if (!purchase) return;
+    GenerlDialog::show(
+        text(textBuyTitle), formatText(text(textBuyEnergy), purchase->getEnergyNum()),
+        [](engine::Widget*) { buyEnergy(); }, false, true);
+}
+
+void buyEnergy() {
+    if (player().getPvpPower() > mostToBuyAt) {
+        return GenerlDialog::show(text(textNotice), text(textEnergy) + text(textAtLimit), false);
+    }
+    const PowerBuy* const purchase = nextPurchase();
+    if (!purchase) return;
+    const int price = purchase->getEnergyNum();
+    if (player().getGoldCoin() >= price) {
+        Singleton<PropsControl>::Get()->sendBuyPropRqst(energyItem, price, 1);
+    } else {
+        Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
+    }
+    GenerlDialog::hide();
+}

@@ -1,0 +1,245 @@
+#include <gmock/gmock.h>
+
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "game/basic/ScreenMessages.h"
+#include "game/net/NetPack.h"
+#include "game/social/FriendControl.h"
+#include "game/ui/dialogs/InfoPanel.h"
+#include "login/OnlineGame.h"
+
+using namespace pelko;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// The lists as the server reports them. The player is number 1.
+class FriendLists : public OnlineGame {
+protected:
+    FriendLists() {
+        player().setUin(1);
+        player().setPlayerName("Me");
+        go(PAGE_SELECT_WORLD);
+        bus().regisiterMessageHandler(MSG_FRIEND, this);
+    }
+    ~FriendLists() override { bus().removeMessageHandler(this); }
+    void onReceiveMassage(GameMessage* message) override {
+        if (const auto* const change = dynamic_cast<MessageFriend*>(message))
+            news.push_back(change->getListId());
+    }
+    static FriendControl& control() { return *Singleton<FriendControl>::Get(); }
+
+    static void fill(FriendInfo& info, unsigned uin) {
+        info.set_uin(uin);
+        info.set_nickname("P" + std::to_string(uin));
+        info.set_icon(1);
+        info.set_group(3);
+        info.set_rank(uin % 2 ? 0 : 5);
+        info.set_winrate(50);
+        info.set_lastonlinetime(1577880000);
+    }
+    struct Lists {
+        std::vector<unsigned> friends = {}, applications = {}, invitations = {};
+    };
+    std::vector<int> receive(const S2ClientMsg& message) {
+        news.clear();
+        NetPack pack;
+        pack.getS2CMsg() = message;
+        control().getProxy()->DoRsp(pack);
+        step();
+        return news;
+    }
+    std::vector<int> receive(const Lists& lists) {
+        S2ClientMsg message;
+        CSFriendGetInfoResp& reply = *message.mutable_friendgetinfo_resp();
+        for (const unsigned uin : lists.friends) fill(*reply.add_friends(), uin);
+        for (const unsigned uin : lists.applications) {
+            fill(*reply.add_requests()->mutable_info(), uin);
+            reply.mutable_requests()->rbegin()->set_time(1577880000);
+        }
+        for (const unsigned uin : lists.invitations) {
+            fill(*reply.add_pk()->mutable_info(), uin);
+            reply.mutable_pk()->rbegin()->set_time(1577880000);
+            reply.mutable_pk()->rbegin()->set_roomid(7);
+        }
+        return receive(message);
+    }
+    static std::vector<int> uins(const FriendControl::PlayerList& list) {
+        std::vector<int> all;
+        for (const auto& player : list) all.push_back(player->uin);
+        return all;
+    }
+
+    std::vector<int> news;
+};
+
+TEST_F(FriendLists, AnAnswerReplacesOnlyWhatItBrings) {
+    EXPECT_THAT(receive({{2, 3}, {4}, {}}), ElementsAre(1, 4, 6, 8, 9, 6));
+    EXPECT_THAT(receive({{}, {}, {5, 6}}), ElementsAre(1, 4, 6, 8, 10));
+    EXPECT_THAT(uins(control().getFriendList()), ElementsAre(2, 3));
+    EXPECT_THAT(uins(control().getApplicationList()), ElementsAre(4));
+    EXPECT_THAT(uins(control().getPkList()), ElementsAre(5, 6));
+}
+
+TEST_F(FriendLists, FollowEachChange) {
+    receive({{2}, {4, 5}, {6}});
+    S2ClientMsg added;
+    for (const unsigned uin : {3u, 2u, 8u})
+        fill(*added.mutable_friendconfirmadd_resp()->add_newfriend(), uin);
+    added.mutable_friendconfirmadd_resp()->set_agree(true);
+    EXPECT_THAT(receive(added), ElementsAre(2));
+    EXPECT_THAT(uins(control().getFriendList()), ElementsAre(2, 3));  // a known one ends it
+
+    S2ClientMsg asked;
+    asked.mutable_friendrequestadd_resp()->set_uin(4);
+    fill(*asked.mutable_friendrequestadd_resp()->mutable_info()->mutable_info(), 4);
+    asked.mutable_friendrequestadd_resp()->mutable_info()->set_time(1);
+    EXPECT_THAT(receive(asked), IsEmpty());  // only the answer to an own request
+    asked.mutable_friendrequestadd_resp()->set_otheruin(1);
+    EXPECT_THAT(receive(asked), ElementsAre(4, 6));
+    EXPECT_THAT(uins(control().getApplicationList()), ElementsAre(5, 4));
+
+    S2ClientMsg removed;
+    removed.mutable_friendrequestremove_resp()->set_uin(2);
+    removed.mutable_friendrequestremove_resp()->set_nickname("P2");
+    EXPECT_THAT(receive(removed), ElementsAre(3));
+    EXPECT_THAT(receive(removed), IsEmpty());
+
+    S2ClientMsg found;
+    for (const unsigned uin : {9u, 1u}) fill(*found.mutable_friendquery_resp()->add_players(), uin);
+    EXPECT_THAT(receive(found), ElementsAre(11));
+    found.mutable_friendquery_resp()->mutable_players()->SwapElements(0, 1);
+    EXPECT_THAT(receive(found), ElementsAre(13));
+    EXPECT_THAT(control().getSearchList(), IsEmpty());
+}
+
+TEST_F(FriendLists, ATipOfAnInvitationGoesWithItsPage) {
+    const auto tip = [] { return engine::Stage::get().scene()->findDeep("Button_Agree"); };
+    FriendPkRequestInfo invitation;
+    fill(*invitation.mutable_info(), 2);
+    invitation.set_time(0);
+    invitation.set_roomid(7);
+    control().showPvpInviteTip(invitation);
+    control().showPvpInviteTip(invitation);
+    ASSERT_TRUE(tip());
+    run(1);
+    go(PAGE_SELECT_LEVEL);
+    run(0.5f);
+    control().showPvpInviteTip(invitation);  // a beginner is left in peace there
+    EXPECT_FALSE(tip());
+    go(PAGE_SELECT_WORLD);
+    run(0.5f);
+    EXPECT_FALSE(tip());
+    control().showPvpInviteTip(invitation);
+    ASSERT_TRUE(tip());
+    run(4.2f);
+    EXPECT_FALSE(tip());
+}
+
+// ---- the window
+
+class FriendWindow : public FriendLists {
+protected:
+    void open() {
+        go(PAGE_FRIEND);
+        run(0.5f);
+        window = Window::Create("FriendPanel.csb");
+        ASSERT_TRUE(window->isShow());
+    }
+    void press(const char* callback, int tag = 0) {
+        const auto button = engine::Widget::create();
+        button->setTag(tag);
+        window->onMenuItemAction(callback, button);
+        step();
+    }
+    engine::ListView* list(int tab) const {
+        return dynamic_cast<engine::ListView*>(
+            find(window, "Panel_" + std::to_string(tab))->findName("ListView_1"));
+    }
+    std::vector<std::string> texts(int tab, const char* part) const {
+        std::vector<std::string> all;
+        for (int i = 0; i < list(tab)->itemCount(); ++i) {
+            all.push_back(dynamic_cast<engine::Text*>(list(tab)->item(i)->findName(part))->text());
+        }
+        return all;
+    }
+    static bool isTold() { return Window::isOpen("GenerlDialog.csb"); }
+
+    Window* window = nullptr;
+};
+
+TEST_F(FriendWindow, DrawsEachTabWhenItIsOpened) {
+    receive({{2, 3}, {4, 5, 6}, {7}});
+    open();
+    EXPECT_THAT(texts(1, "Text_name"), ElementsAre("P2", "P3"));
+    EXPECT_THAT(texts(1, "Text_rank"), ElementsAre("Cooks: place 5", "Not ranked"));  // as on the card
+    EXPECT_THAT(texts(1, "Text_time"), ElementsAre("Online", "Online"));
+    press("onApplyList");
+    EXPECT_THAT(texts(3, "Text_name"), ElementsAre("P6", "P5", "P4"));
+    EXPECT_EQ(list(3)->item(0)->findName("Button_yes")->tag(), 6002);
+    press("onApplyNo", 5002);
+    EXPECT_THAT(texts(3, "Text_name"), ElementsAre("P5", "P4"));
+}
+
+// The invitation goes while another tab is open: its row must not be there any more, nor do anything.
+TEST_F(FriendWindow, RowsDontOutliveTheirList) {
+    receive({{2}, {4}, {7}});
+    open();
+    press("onPkList");
+    ASSERT_EQ(list(4)->itemCount(), 1);
+    press("onFriendList");
+    control().deletePkItem(7);
+    step();
+    press("onPkYes", 9000);
+    press("onPkNo", 8000);
+    press("onApplyYes", 6005);
+    press("onApplyItem", 4005);
+    press("onSearchItem", 2003);
+    press("onFriendItem", 1005);
+    press("onAdd", 3000);
+    EXPECT_FALSE(Window::isOpen("GenerlDialog2.csb"));
+    EXPECT_FALSE(Window::isOpen("InfoPanel.csb"));
+    press("onPkList");
+    EXPECT_EQ(list(4)->itemCount(), 0);
+}
+
+TEST_F(FriendWindow, TakesFortyFiveFriendsAtMost) {
+    std::vector<unsigned> many;
+    for (unsigned uin = 100; uin < 144; ++uin) many.push_back(uin);
+    receive({many, {4, 100}, {}});
+    open();
+    press("onApplyList");
+    press("onBatchAccept");
+    EXPECT_TRUE(isTold());
+    EXPECT_EQ(control().getApplicationList().size(), 2u);
+    press("onApplyYes", 6001);  // is a friend already: refused
+    press("onApplyYes", 6000);
+    EXPECT_THAT(control().getApplicationList(), IsEmpty());
+}
+
+TEST_F(FriendWindow, ACardShowsWhatFitsThePlayer) {
+    receive({{2}, {}, {}});
+    auto* const card = dynamic_cast<InfoPanel*>(Window::Create("InfoPanel.csb"));
+    const auto shown = [card](const char* part) { return card->getUIRoot()->findDeep(part)->isVisible(); };
+    const auto parts = [&] {
+        return std::vector{shown("BtnApply"), shown("BtnDelete"), shown("Node_3"), shown("Sprite_1")};
+    };
+    CSQueryPlayerInfoResp winner;
+    winner.set_uin(9);
+    winner.set_name("Champ");
+    winner.set_title(1);
+    winner.set_winrate(50.5f);
+    card->init(winner);
+    EXPECT_THAT(parts(), ElementsAre(true, false, false, true));
+    EXPECT_EQ(dynamic_cast<engine::Text*>(card->getUIRoot()->findDeep("Rank_Info_3"))->text(), "50.50%");
+    card->init();
+    EXPECT_THAT(parts(), ElementsAre(false, false, true, false));  // the title was another one's
+    const FriendSystem::PlayerData friendly = *control().getFriendList()[0];
+    card->init(friendly, INFO_OF_FRIEND);
+    EXPECT_THAT(parts(), ElementsAre(false, true, false, false));
+    card->init(friendly);
+    EXPECT_THAT(parts(), ElementsAre(false, false, false, false));
+}
+
+}  // namespace
