@@ -66,7 +66,6 @@ engine::Ptr<engine::Node> ownedBy() {
 
 constexpr eMusicType sameMusic = eMusicType(0);
 
-// Not built yet: the screens without a maker
 const Screen screens[] = {
     // The start
     {"LogoPage.csb", make<LogoScene>, PAGE_LOGO},

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/Object.h"
+#include "game/app/Value.h"
 #include "game/net/BaseProxy.h"
 
 namespace pelko {
@@ -39,29 +40,16 @@ public:
     void sendRegisterRqst();
     int getCurrSignal() const { return mCurrSignal; }  // 0 worst to 3 best
 
-#define LOGIN_VALUE(type, name, start)   \
-public:                                  \
-    virtual type get##name() const {     \
-        return m##name;                  \
-    }                                    \
-    virtual void set##name(type value) { \
-        m##name = value;                 \
-    }                                    \
-                                         \
-private:                                 \
-    type m##name = start
-
-    LOGIN_VALUE(bool, IsAccepted, true);       // something has arrived since the last heartbeat
-    LOGIN_VALUE(std::string, GameServer, "");  // host:port, as the login server told it
-    LOGIN_VALUE(std::string, GameServerName, "");
-    LOGIN_VALUE(int, CurrSignalMs, 0);      // round trip of the last heartbeat
-    LOGIN_VALUE(int, ConnTimes, 6);         // heartbeats that may still go unanswered
-    LOGIN_VALUE(uint64_t, SendStart, 0);    // of the heartbeat without an answer, in ms since 1970; 0: none
-    LOGIN_VALUE(uint64_t, ServerTime, 0);   // seconds since 1970, 0 until a server told it
-    LOGIN_VALUE(int, RetryLoginServer, 0);  // how often the directory was asked again
-    LOGIN_VALUE(eServerState, ServerState, SERVER_NONE);  // who answered last on this connection
-    LOGIN_VALUE(bool, LoginSuccess, false);               // the player has been inside in this run
-#undef LOGIN_VALUE
+    VALUE(bool, IsAccepted, true);       // something has arrived since the last heartbeat
+    VALUE(std::string, GameServer, "");  // host:port, as the login server told it
+    VALUE(std::string, GameServerName, "");
+    VALUE(int, CurrSignalMs, 0);      // round trip of the last heartbeat
+    VALUE(int, ConnTimes, 6);         // heartbeats that may still go unanswered
+    VALUE(uint64_t, SendStart, 0);    // of the heartbeat without an answer, in ms since 1970; 0: none
+    VALUE(uint64_t, ServerTime, 0);   // seconds since 1970, 0 until a server told it
+    VALUE(int, RetryLoginServer, 0);  // how often the directory was asked again
+    VALUE(eServerState, ServerState, SERVER_NONE);  // who answered last on this connection
+    VALUE(bool, LoginSuccess, false);               // the player has been inside in this run
 
     // The steps of the way.
     void InitNetConnection(const std::string& address);

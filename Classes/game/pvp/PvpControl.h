@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "game/app/Value.h"
 #include "game/battle/eCampType.h"
 #include "game/pvp/PvpProxy.h"
 
@@ -74,28 +75,15 @@ public:
     double getSTime(double local) const { return local + mClockOffset; }
     double getCTime(double server) const { return server - mClockOffset; }
 
-#define PVP_VALUE(type, name, start)     \
-public:                                  \
-    virtual type get##name() const {     \
-        return m##name;                  \
-    }                                    \
-    virtual void set##name(type value) { \
-        m##name = value;                 \
-    }                                    \
-                                         \
-private:                                 \
-    type m##name = start
-
-    PVP_VALUE(int, PVPMode, 0);         // 1 a random match, 2 one of a room
-    PVP_VALUE(bool, IsWaiing, false);   // a search is under way
-    PVP_VALUE(bool, IsDead, false);     // the player has lost everything and only watches
-    PVP_VALUE(bool, IsEnd, true);       // no match, or it is decided here
-    PVP_VALUE(int, WinUin, 0);          // as the server was last told
-    PVP_VALUE(bool, IsReConne, false);  // the connection was lost: the next picture holds in full
-    PVP_VALUE(ePvpStatus, PvpStatus, PVP_STATUS_None);
-    PVP_VALUE(bool, IsHourse, false);  // the player owns the room of the match
-    PVP_VALUE(bool, LockText, false);
-#undef PVP_VALUE
+    VALUE(int, PVPMode, 0);         // 1 a random match, 2 one of a room
+    VALUE(bool, IsWaiing, false);   // a search is under way
+    VALUE(bool, IsDead, false);     // the player has lost everything and only watches
+    VALUE(bool, IsEnd, true);       // no match, or it is decided here
+    VALUE(int, WinUin, 0);          // as the server was last told
+    VALUE(bool, IsReConne, false);  // the connection was lost: the next picture holds in full
+    VALUE(ePvpStatus, PvpStatus, PVP_STATUS_None);
+    VALUE(bool, IsHourse, false);  // the player owns the room of the match
+    VALUE(bool, LockText, false);
 
 private:
     void restartClock(double relayed);

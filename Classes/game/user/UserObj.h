@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "game/app/Value.h"
 #include "game/user/EnergyPool.h"
 
 namespace pelko {
@@ -149,29 +150,16 @@ public:
     bool syncGuide(const pelko::UserData& server);
 
     // Known only while the program runs
-#define RUN_VALUE(type, name, start)     \
-public:                                  \
-    virtual type get##name() const {     \
-        return m##name;                  \
-    }                                    \
-    virtual void set##name(type value) { \
-        m##name = value;                 \
-    }                                    \
-                                         \
-private:                                 \
-    type m##name = start
-
-    RUN_VALUE(bool, IsHost, false);   // this device plays the shared opponents of the running match
-    RUN_VALUE(uint32_t, WaitNum, 0);  // place in the game server's queue
-    RUN_VALUE(int, PlayerTitle, 0);   // for winning streaks
-    RUN_VALUE(int, Ranking, 0);
-    RUN_VALUE(int, PvpScore, 0);
-    RUN_VALUE(float, WinRate, 0);
-    RUN_VALUE(int, ChangeNameCount, 0);
-    RUN_VALUE(int, EnergyBuyCount, 1);  // number of the next purchase, which sets its price
-    RUN_VALUE(int, RankGroup, 1);
-    RUN_VALUE(int, AchieveLv, 0);
-#undef RUN_VALUE
+    VALUE(bool, IsHost, false);   // this device plays the shared opponents of the running match
+    VALUE(uint32_t, WaitNum, 0);  // place in the game server's queue
+    VALUE(int, PlayerTitle, 0);   // for winning streaks
+    VALUE(int, Ranking, 0);
+    VALUE(int, PvpScore, 0);
+    VALUE(float, WinRate, 0);
+    VALUE(int, ChangeNameCount, 0);
+    VALUE(int, EnergyBuyCount, 1);  // number of the next purchase, which sets its price
+    VALUE(int, RankGroup, 1);
+    VALUE(int, AchieveLv, 0);
 
 private:
     // Saves inside an operation that makes several become one at its end.
