@@ -8,17 +8,21 @@ using namespace pelko;
 
 namespace {
 
-constexpr uint32_t notComplete = 2, claimed = 0;
+enum Status : uint32_t { claimed, claimable, notComplete };
+constexpr struct {
+    uint32_t id, level;  // 0: for something else
+} all[] = {{1001, 1010}, {1002, 1040}, {1003, 1080}, {2001, 0}, {2002, 0},
+           {2003, 0},    {3001, 0},    {3002, 0},    {3003, 0}};
 constexpr uint32_t pointsEach = 10, pointsPerLevel = 30;
 
 void achievements(Question& question) {
     const Progress& progress = question.world.progress[question.player->uin];
     CSGetAchievementResp& answer = *question.answer.mutable_getachievement_resp();
-    for (const uint32_t id : {1001, 1002, 1003, 2001, 2002, 2003, 3001, 3002, 3003}) {
+    for (const auto& [id, level] : all) {
         CSGetAchievementInfo& entry = *answer.add_data();
         const bool isClaimed = progress.achievements.contains(id);
         entry.set_id(id);
-        entry.set_status(isClaimed ? claimed : notComplete);
+        entry.set_status(isClaimed ? claimed : progress.levels.contains(level) ? claimable : notComplete);
         entry.set_receiveplayercount(isClaimed ? 1 : 0);
     }
     answer.set_achievementpointcount(uint32_t(progress.achievements.size()) * pointsEach);

@@ -27,6 +27,9 @@ void items(Question& question) {
 }
 
 void levels(Question& question) {
+    for (const PointData& level : question.message.sycpoint_req().data()) {
+        question.world.progress[question.player->uin].levels.insert(level.pointid());
+    }
     CSSycPointResp& answer = *question.answer.mutable_sycpoint_resp();
     answer.set_ret(0);
     answer.set_points(keysOf(question.message.sycpoint_req().data(), &PointData::pointid));

@@ -17,7 +17,7 @@ Session::eSocketState SocketConnectTask::work(GameCom::AsyncSocket& socket) {
         return Session::SS_CONNECT_FAILED;
     }
     if (!socket.onConnect(mHost.c_str(), mPort)) {
-        engine::log("[error]SocketConnectTask::run socket connect error! ip:%s, port:%d", mHost.c_str(),
+        engine::log("[trace]SocketConnectTask::run socket connect error! ip:%s, port:%d", mHost.c_str(),
                     mPort);
         return Session::SS_CONNECT_FAILED;
     }

@@ -102,8 +102,9 @@ void UpdateView::checkUpdate() {
 
 void UpdateView::updateDone(const UpdateMgr::Status& status) {
     if (status.errorCode != 0) {
-        engine::log("[warn]UpdateResScreen::checkUpdate, update done. error ret [%d], file [%s]",
-                    status.errorCode, status.file.c_str());
+        const bool isOffline = status.errorCode == UpdateMgr::LIST_NOT_FETCHED;  // nothing that went wrong
+        engine::log("[%s]UpdateResScreen::checkUpdate, update done. error ret [%d], file [%s]",
+                    isOffline ? "trace" : "warn", status.errorCode, status.file.c_str());
     }
     engine::log("[trace]UpdateResScreen::checkUpdate, update done. need restart ? %d", status.needRestart);
     setNoticeWords(mTexts[TEXT_SUCCESS]);
