@@ -127,6 +127,16 @@ TEST_F(Renaming, AppliesTheNameThatWasSent) {
     EXPECT_EQ(user().getGoldCoin(), 1);
 }
 
+TEST_F(Renaming, PaysOnceForADoubleTap) {
+    user().setGoldCoin(300, false);
+    ask("Noodle");
+    ask("Noodle");
+    reply(0);
+    reply(0);
+    EXPECT_EQ(user().getPlayerName(), "Noodle");
+    EXPECT_EQ(user().getGoldCoin(), 300);  // the first time is free
+}
+
 TEST_F(Renaming, SuggestsNamesThatAreAllowed) {
     for (int second = 0; second < 50; ++second) {
         engine::Clock::advance(1);

@@ -1,6 +1,7 @@
 #include "game/ui/dialogs/SetNameDialog.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/PropertyList.h"
 #include "engine/core/Random.h"
@@ -126,7 +127,9 @@ void SetNameDialog::onReceiveMassage(GameMessage* message) {
     }
 }
 
+// Two quick taps ask twice, and both questions are answered: the name is paid once.
 void SetNameDialog::applyName() {
+    if (mSentName.empty()) return;
     MessageManager& bus = *Singleton<MessageManager>::Get();
     if (user().getChangeNameCount() != 0) {
         user().addGoldCoin(-price);
@@ -135,7 +138,7 @@ void SetNameDialog::applyName() {
     }
     user().setChangeNameCount(user().getChangeNameCount() + 1);
     showPrice();
-    user().setPlayerName(mSentName);
+    user().setPlayerName(std::exchange(mSentName, {}));
     bus.sendMessage(MSG_CHANGE_NAME, "1");
     setShow(false);
 }
