@@ -141,6 +141,7 @@ TEST_F(Guide, NeverStandsInTheWay) {
     EXPECT_FALSE(layer());
     report(350);
     go(2);
+    EXPECT_FALSE(layer()->isVisible());
     tap(place(3));
     EXPECT_EQ(clicked, std::vector{3}) << "a step without its target lets everything pass";
 }

@@ -24,16 +24,17 @@ bool ClickGuideLayer::init() {
     return true;
 }
 
-// A box that opens meanwhile must be answered first: the step would lie over it.
+// A box that opens meanwhile must be answered first: the step would lie over it. And a row without its target
+// would only be in the way.
 void ClickGuideLayer::update(float seconds) {
     BaseGuideLayer::update(seconds);
     if (mFogRuns) updateFogLayer();
-    setVisible(!isCovered());
+    setVisible(mTarget && !isCovered());
 }
 
 bool ClickGuideLayer::isCovered() const {
-    return mTarget && std::ranges::any_of(Window::ALL_WINDOWS,
-                                          [this](const Window* window) { return !isBelow(mTarget, window); });
+    return std::ranges::any_of(Window::ALL_WINDOWS,
+                               [this](const Window* window) { return !isBelow(mTarget, window); });
 }
 
 void ClickGuideLayer::onGuideCallback() {

@@ -149,7 +149,6 @@ bool GuideManager::isShowable(const GuideAchiveCondition& trigger, int guideId) 
 void GuideManager::doGuide(const GuideAchiveCondition& trigger, int guideId) {
     mCurGuideID = guideId;
     mRunning = true;
-    mLayer = nullptr;
     std::vector<GuideData*> rows;
     std::ranges::copy_if(mGuides, std::back_inserter(rows),
                          [guideId](const GuideData* row) { return row->getGuideID() == guideId; });
@@ -164,7 +163,7 @@ void GuideManager::onReceiveMassage(GameMessage* message) {
     if (signal && signal->getState() == 1) setCurGuideFinish(false);
 }
 
-// Force: also what is done already, or has to wait for another step.
+// Force: also what is done already.
 void GuideManager::setCurGuideFinish(bool force) {
     const GuideData* last = nullptr;
     for (GuideData* row : mGuides) {
