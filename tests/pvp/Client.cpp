@@ -3,7 +3,9 @@
 #include <poll.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <functional>
+#include <limits>
 #include <sstream>
 #include <thread>
 
@@ -63,10 +65,10 @@ std::string buildings() {
     return text.str();
 }
 
-std::string marching() {
-    size_t formations = 0;
-    for (const auto& [type, camp] : battle().getCampList()) formations += camp->getFormationList().size();
-    return std::to_string(formations);
+bool isMarching() {
+    const auto& camps = battle().getCampList();
+    return std::any_of(camps.begin(), camps.end(),
+                       [](const auto& entry) { return !entry.second->getFormationList().empty(); });
 }
 
 // All soldiers against the strongest enemy, where they are lost.
@@ -106,7 +108,6 @@ std::string result() {
 const std::map<std::string, std::function<std::string()>> orders = {
     {"where", where},
     {"buildings", buildings},
-    {"marching", marching},
     {"result", result},
     {"waste soldiers", wasteSoldiers},
     {"search",
@@ -169,14 +170,14 @@ Client::Client(int number) {
 
 void Client::step() {
     GameScreen::step();
-    if (isPlaying && engine::Clock::now() >= nextMove) playOn();
+    const double now = engine::Clock::now();
+    if (now < restAt && now >= nextMove) playOn();
     nextFrame += std::chrono::duration_cast<Steady::duration>(Seconds(engine::frameInterval / speed));
     std::this_thread::sleep_until(nextFrame);
 }
 
 void Client::playOn() {
     constexpr double pause = 2;
-    constexpr int percent = 75;
     nextMove = engine::Clock::now() + pause;
     const Moves moves = moveAsABeginner(percent);
     for (const int from : moves.from) {
@@ -184,11 +185,17 @@ void Client::playOn() {
     }
 }
 
+std::string Client::playFor(double seconds, int share) {
+    percent = share;
+    nextMove = engine::Clock::now();
+    restAt = nextMove + seconds;
+    return "ok";
+}
+
 std::string Client::obey(const std::string& order) {
-    if (order == "play" || order == "rest") {
-        isPlaying = order == "play";
-        return "ok";
-    }
+    if (order == "play") return playFor(std::numeric_limits<double>::infinity(), 75);
+    if (order == "skirmish") return playFor(10, 25);  // too few soldiers to lose a home to
+    if (order == "busy") return std::to_string(engine::Clock::now() < restAt || isMarching());
     const std::string enter = "enter ";
     if (order.starts_with(enter)) {
         player().setGameServerDir(order.substr(enter.size()));

@@ -18,10 +18,11 @@ private:
     void TestBody() override {}
     void step();
     std::string obey(const std::string& order);
+    std::string playFor(double seconds, int share);
     void playOn();  // attacks as a beginner does
 
-    bool isPlaying = false;
     using Steady = std::chrono::steady_clock;
     Steady::time_point nextFrame;
-    double nextMove = 0;  // by the game's clock
+    int percent = 0;
+    double nextMove = 0, restAt = 0;  // by the game's clock
 };

@@ -106,20 +106,18 @@ protected:
         for (Building b; text >> b.key >> b.camp >> b.kind >> b.level >> b.soldiers;) all.push_back(b);
         return all;
     }
-    // Nobody marches any more, and the pictures of the host have settled what differed.
+    // Nobody plays or marches any more, and the pictures of the host have settled what differed.
     void expectSameBattle() {
-        constexpr double seconds = 20;
-        askAll("rest");
         waitUntil([&] {
-            const auto answers = askAll("marching");
+            const auto answers = askAll("busy");
             return std::all_of(answers.begin(), answers.end(),
-                               [](const auto& count) { return count == "0"; });
+                               [](const auto& answer) { return answer == "0"; });
         });
         const size_t host = findHost();
         for (size_t player = 0; player < clients.size(); ++player) {
             if (player == host || clients[player].id == 0) continue;
             SCOPED_TRACE(ask(host, "buildings") + "\n" + ask(player, "buildings"));
-            waitUntil([&] { return areSame(buildings(host), buildings(player)); }, seconds);
+            waitUntil([&] { return areSame(buildings(host), buildings(player)); });
         }
     }
     static bool areSame(const std::vector<Building>& one, const std::vector<Building>& other) {
@@ -177,8 +175,7 @@ TEST_F(Matches, AreTheSameBattleForBothAndHaveOneWinner) {
     meet(2);
     askAll("upgrade");
     askAll("prop twice");  // so many soldiers that nobody loses his home at once
-    askAll("play");
-    waitGameSeconds(10);
+    askAll("skirmish");
     expectSameBattle();
     EXPECT_THAT(askAll("props"), Each("3"));
     EXPECT_GT(server->count(pelko::CMD_UPGRADE), 0);
@@ -207,7 +204,7 @@ TEST_F(Matches, GoOnWithoutOneOfThree) {
     meet(3);
     ask(findHost(), "leave");
     waitUntil([&] { return hosts() == 1; });
-    askAll("play");
+    askAll("skirmish");
     waitGameSeconds(20);
     EXPECT_EQ(hosts(), 1);
     EXPECT_EQ(server->count(pelko::CMD_END), 0);
@@ -231,11 +228,9 @@ TEST_F(Matches, TakeBackWhoWasCutOff) {
     for (const bool isHost : {false, true}) {
         SCOPED_TRACE(isHost ? "the host" : "the other one");
         const size_t lost = isHost ? findHost() : 1 - findHost();
-        askAll("play");
+        askAll("skirmish");
         ask(lost, "cut the line");
         EXPECT_EQ(ask(lost, "online"), "0");
-        waitGameSeconds(6);
-        askAll("rest");
         waitFor(lost, "online", "1");
         waitUntil([&] { return hosts() == 1; });
         waitGameSeconds(5);
