@@ -71,8 +71,15 @@ bool isMarching() {
                        [](const auto& entry) { return !entry.second->getFormationList().empty(); });
 }
 
+void attack(int percent) {
+    const Moves moves = moveAsABeginner(percent);
+    for (const int from : moves.from) {
+        postMessage(MSG_MOVE, from, moves.to, FormationV2::NewId(), 0, percent);
+    }
+}
+
 // All soldiers against the strongest enemy, where they are lost.
-std::string wasteSoldiers() {
+void wasteSoldiers() {
     const BaseBuild* strongest = nullptr;
     for (const auto& [key, build] : battle().getBuildList()) {
         const bool isEnemy = build->getCamp() != battle().getOwnCamp();
@@ -82,7 +89,6 @@ std::string wasteSoldiers() {
         if (!strongest || build->getCamp() != battle().getOwnCamp()) continue;
         postMessage(MSG_MOVE, key, static_cast<int>(strongest->getKeyID()), FormationV2::NewId(), 0, 100);
     }
-    return "ok";
 }
 
 std::string useProp(int times) {
@@ -109,7 +115,6 @@ const std::map<std::string, std::function<std::string()>> orders = {
     {"where", where},
     {"buildings", buildings},
     {"result", result},
-    {"waste soldiers", wasteSoldiers},
     {"search",
      [] {
          match().getPvPProxy()->sendMatchRqst(0);
@@ -171,30 +176,27 @@ Client::Client(int number) {
 void Client::step() {
     GameScreen::step();
     const double now = engine::Clock::now();
-    if (now < restAt && now >= nextMove) playOn();
+    if (now < restAt && now >= nextMove) {
+        constexpr double pause = 2;
+        nextMove = now + pause;
+        move();
+    }
     nextFrame += std::chrono::duration_cast<Steady::duration>(Seconds(engine::frameInterval / speed));
     std::this_thread::sleep_until(nextFrame);
 }
 
-void Client::playOn() {
-    constexpr double pause = 2;
-    nextMove = engine::Clock::now() + pause;
-    const Moves moves = moveAsABeginner(percent);
-    for (const int from : moves.from) {
-        postMessage(MSG_MOVE, from, moves.to, FormationV2::NewId(), 0, percent);
-    }
-}
-
-std::string Client::playFor(double seconds, int share) {
-    percent = share;
+std::string Client::playFor(double seconds, std::function<void()> way) {
+    move = std::move(way);
     nextMove = engine::Clock::now();
     restAt = nextMove + seconds;
     return "ok";
 }
 
 std::string Client::obey(const std::string& order) {
-    if (order == "play") return playFor(std::numeric_limits<double>::infinity(), 75);
-    if (order == "skirmish") return playFor(10, 25);  // too few soldiers to lose a home to
+    constexpr double toTheEnd = std::numeric_limits<double>::infinity();
+    if (order == "play") return playFor(toTheEnd, [] { attack(75); });
+    if (order == "play to lose") return playFor(toTheEnd, wasteSoldiers);
+    if (order == "skirmish") return playFor(10, [] { attack(25); });  // takes nobody's home
     if (order == "busy") return std::to_string(engine::Clock::now() < restAt || isMarching());
     const std::string enter = "enter ";
     if (order.starts_with(enter)) {

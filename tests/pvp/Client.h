@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
 #include <string>
 
 #include "screens/GameScreen.h"
@@ -18,11 +19,10 @@ private:
     void TestBody() override {}
     void step();
     std::string obey(const std::string& order);
-    std::string playFor(double seconds, int share);
-    void playOn();  // attacks as a beginner does
+    std::string playFor(double seconds, std::function<void()> way);
 
     using Steady = std::chrono::steady_clock;
     Steady::time_point nextFrame;
-    int percent = 0;
+    std::function<void()> move;
     double nextMove = 0, restAt = 0;  // by the game's clock
 };

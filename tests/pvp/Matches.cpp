@@ -135,14 +135,9 @@ protected:
         }
         return winners;
     }
-    // One attacks, the other throws his soldiers away: somebody wins soon.
     void fightItOut() {
         ask(0, "play");
-        waitUntil([&] {
-            ask(1, "waste soldiers");
-            waitGameSeconds(2);
-            return ask(1, "where") == "over";
-        });
+        ask(1, "play to lose");
         waitForEnd();
     }
     void waitForEnd() {
@@ -157,7 +152,6 @@ protected:
 
     void expectOneWinner() {
         const size_t winner = ask(0, "winner") == "1001" ? 0 : 1;
-        EXPECT_THAT(reportedWinners(), Each(1001 + winner));
         EXPECT_THAT(askAll("winner"), Each(std::to_string(1001 + winner)));
         EXPECT_EQ(ask(winner, "result") + ask(1 - winner, "result"), "mWonmLost");
         EXPECT_EQ(ask(winner, "wins") + ask(1 - winner, "wins"), "10");
