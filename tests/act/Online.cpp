@@ -1,6 +1,7 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/TableView.h"
+#include "engine/ui/TextField.h"
 #include "game/act/ActControl.h"
 #include "game/act/ActPanel.h"
 #include "game/act/PowerGiftControl.h"
@@ -46,6 +47,28 @@ TEST_F(GiftsOnline, ADaySignedInAndAMailClaimed) {
     ASSERT_TRUE(stepUntil([&] { return mails->itemCount() == 0; }));
     EXPECT_EQ(player().getGoldCoin(), diamonds + 10 + 30);
     EXPECT_EQ(player().getProp(10001), 2);
+}
+
+// It would be answered as often as it is asked.
+TEST_F(GiftsOnline, TheServerIsAskedOnceHoweverOftenAButtonIsTapped) {
+    bus().sendMessage(MSG_DAY_MISSION, "5");
+    go(PAGE_DAY_TASK);
+    run(1);
+    const int diamonds = player().getGoldCoin();
+    for (int i = 0; i < 2; ++i) tap(Window::find("DayTaskNode.csb")->findDeep("GetButton"));
+    ASSERT_TRUE(stepUntil([&] { return player().getGoldCoin() > diamonds; }));
+
+    Window::setAllWindowHide();
+    go(PAGE_SET_NAME);
+    run(1);
+    for (const char* name : {"Waffle", "Muffin"}) {
+        engine::findBelow<engine::TextField>(Window::find("SetNameDialog.csb"), "TextField_1")->setText(name);
+        tap(Window::find("SetNameDialog.csb")->findDeep("mRename"));
+    }
+    ASSERT_TRUE(stepUntil([] { return player().getPlayerName() == "Waffle"; }));
+    EXPECT_EQ(player().getGoldCoin(), diamonds + 5);
+    EXPECT_EQ(server.count(pelko::CMD_MISSIONCOMPLETE), 1);
+    EXPECT_EQ(server.count(pelko::CMD_CHANGENAME), 1);
 }
 
 TEST_F(GiftsOnline, TheSnackIsAskedForWhenItsTimesRunOut) {

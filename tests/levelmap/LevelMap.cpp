@@ -6,6 +6,7 @@
 #include "game/ui/dialogs/LevelDialog.h"
 #include "screens/GameScreen.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -173,6 +174,7 @@ protected:
         }
         return count;
     }
+    static engine::Node* cell(int prop) { return button("LevelDialog.csb", "mListView")->findTag(prop); }
 };
 
 TEST_F(LevelProps, FillEveryPlaceThatIsFree) {
@@ -193,7 +195,6 @@ TEST_F(LevelProps, FillEveryPlaceThatIsFree) {
 }
 
 TEST_F(LevelProps, ComeFromTheListByATap) {
-    const auto cell = [](int prop) { return button("LevelDialog.csb", "mListView")->findTag(prop); };
     tap(button("LevelDialog.csb", "Panel_2_0"));
     run(1);
     tap(cell(3));
@@ -214,6 +215,30 @@ TEST_F(LevelProps, ComeFromTheListByATap) {
     engine::Touches::get().dispatch(engine::TouchPhase::began, 0, {640, 640});
     engine::Touches::get().dispatch(engine::TouchPhase::ended, 0, {640, 640});
     EXPECT_FALSE(list->getisShow());
+}
+
+TEST_F(LevelProps, KeepTheirPlacesWhenATapIsQuickerThanTheList) {
+    constexpr float halfOpen = 0.2f;  // of the 0.3 s that it slides
+    tap(button("LevelDialog.csb", "Panel_2"));
+    run(halfOpen);
+    tap(cell(3));
+    run(1);
+    EXPECT_THAT(bar(), ElementsAre(3, 0, 0));
+    EXPECT_EQ(shown(), 1);
+    close();
+    open();
+
+    user.setProp(1, 2, false);
+    tap(button("LevelDialog.csb", "mAutoSelect"));
+    tap(button("LevelDialog.csb", "Panel_2"));
+    run(halfOpen);
+    tap(cell(1));  // no place is free yet
+    run(1);
+    EXPECT_EQ(shown(), 2);
+    tap(cell(1));
+    run(1);
+    EXPECT_EQ(shown(), 3);
+    EXPECT_THAT(bar(), Contains(1));
 }
 
 TEST_F(LevelProps, AreAskedForBeforeTheStart) {

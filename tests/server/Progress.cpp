@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "Features.h"
 #include "engine/core/Clock.h"
 
@@ -66,7 +68,9 @@ void claimMission(Question& question) {
 
 void giftCode(Question& question) {
     CSUseGiftCodeResp& answer = *question.answer.mutable_usegiftcode_resp();
-    answer.set_ret(question.message.usegiftcode_req().giftcode() == "FOODCAMPS" ? 0 : 2016);
+    const bool isCode = question.message.usegiftcode_req().giftcode() == "FOODCAMPS";
+    bool& hasUsedCode = question.world.progress[question.player->uin].hasUsedCode;
+    answer.set_ret(isCode && !std::exchange(hasUsedCode, true) ? 0 : 2016);
     answer.set_reward(1001);
 }
 

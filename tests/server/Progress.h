@@ -8,4 +8,5 @@ struct Progress {
     std::set<uint32_t> levels;
     std::set<uint32_t> achievements, missions;
     uint32_t level = 1;  // of achievement points
+    bool hasUsedCode = false;
 };

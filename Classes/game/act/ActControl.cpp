@@ -159,7 +159,6 @@ void ActControl::sendGetMail(int mailNo) {
 }
 
 void ActControl::sendDelMail(const std::vector<int>& ids) {
-    mDelMailIds = ids;
     mProxy.sendDelMail(ids);
 }
 
@@ -171,10 +170,7 @@ void ActControl::doGetMail(const pelko::CSGetMailResp& reply) {
     if (hasNews) showIfOpen(ACT_MAIL);
 }
 
-// The mail goes whatever the codes say; what they withhold is the page's business.
 void ActControl::doDeleMail(const pelko::CSDelMailResp& reply) {
-    mails().delMail(mDelMailIds);
-    mDelMailIds.clear();
     if (mPanel) mPanel->delMail({reply.ret().begin(), reply.ret().end()});
 }
 

@@ -81,6 +81,5 @@ private:
     engine::Ptr<ActLoginPanel> mLoginPanel;
     ActProxy mProxy;
     std::map<int, bool> mActTypeEff;
-    std::vector<int> mDelMailIds;  // of the claim without an answer
-    int mSignDay = 0;              // day of the month of the sign-in list; 0: ask anew
+    int mSignDay = 0;  // day of the month of the sign-in list; 0: ask anew
 };

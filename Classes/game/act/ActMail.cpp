@@ -114,10 +114,9 @@ void ActMail::updateUI() {
         const engine::Ptr<engine::Button> cell = createCell(i);
         if (!cell) return;
         mList->append(cell);
-        if (mScrollTo == cell->tag()) claimed = i;
+        if (mClaim && mClaim->mailId == cell->tag()) claimed = i;
     }
     mList->jumpToPercentVertical(static_cast<float>((claimed + 1) * 100 / mails));
-    mScrollTo = 0;
 }
 
 engine::Ptr<engine::Button> ActMail::createCell(int position) {
@@ -210,46 +209,45 @@ std::string ActMail::getIconByType(int itemId) const {
 void ActMail::onGetClickCallBack(engine::Widget* sender) {
     const int id = sender->parent()->parent()->parent()->tag();  // button, scrolled content, view, cell
     const pelko::DataMailInfo* const mail = store().getMailInfoById(id);
-    mClaimed = mail ? MailData::getAward(mail->plugin()) : std::map<int, int>();
-    mScrollTo = id;
+    mClaim = {id, mail ? MailData::getAward(mail->plugin()) : std::map<int, int>()};
     Singleton<ActControl>::Get()->sendDelMail({id});
 }
 
-// A code that isn't 0 withholds the thing at its place, in ascending order of their ids.
+// A code that isn't 0 withholds the thing at its place, in ascending order of their ids. The mail goes
+// whatever the codes say, but not before the player has its things.
 void ActMail::delCell(const std::vector<int>& codes) {
-    if (mClaimed) {
+    if (mClaim) {
         std::map<int, int> granted;
         size_t place = 0;
-        for (const auto& thing : *mClaimed) {
+        for (const auto& thing : mClaim->things) {
             if (place >= codes.size() || codes[place] == 0) granted.insert(thing);
             ++place;
         }
-        mClaimed.reset();
+        Singleton<UserObj>::Get()->setCreditedMail(mClaim->mailId);
+        mClaim.reset();
         addAward(granted);
+        store().removeCredited();
         GiftAwardDialog::showDialogByAward(granted);
     }
     clearList();
     updateInfo();
 }
 
-// Diamonds come last: their change writes all of it at once, so that nothing can take away a part.
 void ActMail::addAward(const std::map<int, int>& award) {
     UserObj& player = *Singleton<UserObj>::Get();
-    int money = 0;
+    const UserObj::OneSave save(player);
     for (const auto& [itemId, count] : award) {
         if (Singleton<TableManager>::Get()->getPropInfoById(itemId)) {
-            player.setProp(itemId, player.getProp(itemId) + count, false);
+            player.addProp(itemId, count);
             postMessage(MSG_PROP_USER_DATA, itemId);
         } else if (itemId == power) {
-            player.addPvePower(count, true);
+            player.addPvePower(count, false);
         } else if (itemId == energy) {
-            player.addPvpPower(count, true);
+            player.addPvpPower(count, false);
         } else if (itemId == diamonds) {
-            money = count;
+            player.addGoldCoin(count);
+            Singleton<MessageManager>::Get()->sendMessage(
+                MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ActMail:addAward", count, player.getGoldCoin()));
         }
     }
-    player.addGoldCoin(money);
-    if (money == 0) return;
-    Singleton<MessageManager>::Get()->sendMessage(
-        MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ActMail:addAward", money, player.getGoldCoin()));
 }

@@ -26,6 +26,11 @@ public:
     std::string getIconByType(int itemId) const;
 
 private:
+    struct Claim {
+        int mailId;
+        std::map<int, int> things;  // item ids and counts
+    };
+
     bool isListOfStore() const;
     void clearList();
     void bringIntoView(const engine::Node* cell);
@@ -35,6 +40,5 @@ private:
     engine::ListView* mList = nullptr;
     engine::Text* mEmpty = nullptr;
     engine::Button* mOpenCell = nullptr;
-    std::optional<std::map<int, int>> mClaimed;  // item ids and counts; none: no claim waits for its answer
-    int mScrollTo = 0;                           // id of the mail claimed last, until the list is refreshed
+    std::optional<Claim> mClaim;  // waits for its answer
 };

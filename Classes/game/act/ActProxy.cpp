@@ -161,6 +161,7 @@ void ActProxy::doBuyNewerGift(const pelko::CSBuyNewbieGiftResp& reply) {
     if (reply.ret() != 0) return;
     if (const NewPlayGiftData* const pack = tables().getNewPlayGiftDataByType(1)) {
         UserObj& player = *Singleton<UserObj>::Get();
+        const UserObj::OneSave save(player);
         grant(pack->giftId);
         player.addGoldCoin(-pack->price);
         Singleton<MessageManager>::Get()->sendMessage(

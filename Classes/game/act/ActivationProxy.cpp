@@ -25,7 +25,8 @@ void ActivationProxy::DoRsp(NetPack& pack) {
     if (Singleton<UserObj>::Get()->receveGift(gift)) GiftAwardDialog::showDialogByGiftId(gift);
 }
 
-bool ActivationProxy::fault(const pelko::CSErrorMsg&) {
-    engine::log("[trace]ActivationProxy::fault !");
+bool ActivationProxy::fault(const pelko::CSErrorMsg& error) {
+    constexpr uint32_t errorTraced = 10001;
+    if (error.errcode() == errorTraced) engine::log("[trace]ActivationProxy::fault !");
     return true;
 }

@@ -11,6 +11,7 @@
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/net/restUntilAnswered.h"
 #include "game/table/RechargeActivityTable.h"
 
 namespace {
@@ -40,13 +41,12 @@ engine::Skeleton* RechargePage::addFigure(engine::Node* parent, const char* name
     return figure;
 }
 
-// A second tap before the server's answer would claim the same stage again.
 void RechargePage::_onMenuAction(const engine::Widget* sender) {
     if (!sender) return;
     Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     ActControl& control = *Singleton<ActControl>::Get();
     if (sender->callbackName() == "onGet") {
-        mGet->setTouchable(false);
+        restUntilAnswered(mGet);
         control.getActProxy()->sendReceiveActivityReward(mType);
     } else if (sender->callbackName() == "onCharge") {
         if (ActPanel* const window = control.getActPanel()) window->setShow(false);

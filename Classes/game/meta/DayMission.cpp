@@ -15,11 +15,11 @@ DayMission::DayMission(const DayTaskData& row)
       pvpPower(row.getPvpPower()),
       rewards(row.getRewards()) {}
 
-std::map<int, int> readRewards(const std::string& rewards) {
-    std::map<int, int> goods;
+std::vector<std::pair<int, int>> readRewards(const std::string& rewards) {
+    std::vector<std::pair<int, int>> props;
     for (const std::string& entry : splitStr(rewards, "#")) {
         const std::vector<std::string> pair = splitStr(entry, "=");
-        if (pair.size() == 2) goods.try_emplace(std::atoi(pair[0].c_str()), std::atoi(pair[1].c_str()));
+        if (pair.size() == 2) props.emplace_back(std::atoi(pair[0].c_str()), std::atoi(pair[1].c_str()));
     }
-    return goods;
+    return props;
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include <map>
 #include <string>
+#include <utility>
+#include <vector>
 
 class DayTaskData;
 
@@ -20,5 +21,5 @@ struct DayMission {
     bool isClaimable() const { return isComplete && !isGet; }
 };
 
-// Where the goods of such a text go, by item id; entries that are no pair are skipped.
-std::map<int, int> readRewards(const std::string& rewards);
+// The props of such a text, each with its count. What isn't a pair is skipped.
+std::vector<std::pair<int, int>> readRewards(const std::string& rewards);

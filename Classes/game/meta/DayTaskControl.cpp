@@ -162,6 +162,7 @@ void DayTaskControl::markTaken(int id) {
 }
 
 void DayTaskControl::updateMission(const pelko::CSMission& claimed) {
+    const UserObj::OneSave save(player());
     const int id = static_cast<int>(claimed.missionid());
     if (getMissionById(id)) {
         markTaken(id);
@@ -181,6 +182,7 @@ void DayTaskControl::updateMission(const pelko::CSMission& claimed) {
 }
 
 void DayTaskControl::backpayMission(int id, int value) {
+    const UserObj::OneSave save(player());
     const DayMission* const mission = getMissionById(id);
     if (mission) {
         markTaken(id);

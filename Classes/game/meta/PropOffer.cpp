@@ -21,8 +21,7 @@ const ItemBuyInfo* findPropOffer(int propId) {
 void buyPropOffline(const ItemBuyInfo& offer, const char* reason) {
     UserObj& player = *Singleton<UserObj>::Get();
     MessageManager& bus = *Singleton<MessageManager>::Get();
-    player.addProp(offer.propId, offer.count);
-    player.addGoldCoin(-offer.price);
+    player.buyProp(offer.propId, offer.count, offer.price);
     bus.sendMessage(MSG_MONEY_CHANGE,
                     formatText("1 1 0 %d %d %s", -offer.price, player.getGoldCoin(), reason));
     postMessage(MSG_PROP_USER_DATA, offer.propId);

@@ -74,7 +74,7 @@ bool ShopDialog::init() {
     fill(mPages[0], "Shop_Node.csb", tables().getShopList());
     fill(mPages[1], "ItemBuy_Node.csb", tables().getItemBuyList());
     refreshBtn();
-    for (const int product : Singleton<EarlyPayments>::Get()->handOver()) credit(product);
+    Singleton<EarlyPayments>::Get()->handOver([this](int product) { credit(product); });
     return true;
 }
 
@@ -235,13 +235,12 @@ void ShopDialog::buyChosenProp() {
 
 // ---- Crediting what was paid
 
-// Not all that a payment changes saves itself, so it ends with a save: the next start must have the whole of
-// it.
 void ShopDialog::credit(int productId) {
+    const UserObj::OneSave save(player());
     player().addBuyHisData(productId, 1);
     const ShopInfo* const product = tables().getShopInfoById(productId);
     const int diamonds = product ? grant(*product) : 0;
-    player().saveToFile();
+    player().saveToFile();  // not all that a payment changes asks for it
     if (!product) return;
     Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
     announce(diamonds);

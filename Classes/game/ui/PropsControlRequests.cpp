@@ -53,6 +53,7 @@ void pay(int diamonds, const char* reason) {
 }
 
 void creditEnergy(int price) {
+    const UserObj::OneSave save(player());
     const int purchases = player().getEnergyBuyCount();
     const PowerBuy* row = tables().getPowerBuy(purchases);
     pay(row ? row->getEnergyNum() : price, "PropsControl::doBuyPropRsp EnergyType");
@@ -63,6 +64,7 @@ void creditEnergy(int price) {
 
 // Bought in the dialog before a level, power leads straight into it.
 void creditPower(int price, int count) {
+    const UserObj::OneSave save(player());
     const engine::Size screen = engine::Stage::get().windowSize();
     Singleton<PageFunction>::Get()->getActionPowerLayer()->addItem("ui/general/general_Energy.png",
                                                                    {screen.width / 2, screen.height / 2},
@@ -84,8 +86,7 @@ void creditProp(int id, int price, int count) {
         Singleton<PageFunction>::Get()->getActionPackageLayer()->addItem(
             icon, engine::Vec2{screen.width / 2, screen.height / 2} + iconStart, 0, 0);
     }
-    player().addProp(id, count);
-    player().addGoldCoin(-price);
+    player().buyProp(id, count, price);
     const std::string numbers =
         "0 " + std::to_string(id) + " 0 " + std::to_string(count) + " 0 " + std::to_string(price);
     post(MSG_ITEM_OPERATION, numbers, "ShopDetailed::onMenuItemAction");

@@ -240,6 +240,7 @@ void SelectLevelPage::RefreshBg(int level) {
 
 void SelectLevelPage::getGift(int level) {
     const CheckPoint* row = tables().getCheckPointByID(level);
+    const UserObj::OneSave save(player());
     if (!row || !player().receveGift(static_cast<int>(row->giftId))) return;
     player().setReceiveAward(level);
     RefreshBg(level);

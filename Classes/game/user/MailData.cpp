@@ -7,9 +7,11 @@
 #include "ClientSvrMsg.pb.h"
 #include "MailData.pb.h"
 #include "engine/core/Clock.h"
+#include "game/app/Singleton.h"
 #include "game/basic/ui/splitStr.h"
 #include "game/net/MessageIo.h"
 #include "game/user/StoreFile.h"
+#include "game/user/UserObj.h"
 
 namespace {
 
@@ -38,6 +40,7 @@ MailData::~MailData() = default;
 void MailData::initMail() {
     loadMailData(fileName);
     loadDataByPb();
+    removeCredited();
     removeOldMail();
 }
 
@@ -95,6 +98,14 @@ void MailData::removeOldMail() {
         if (mail.outdate() < now) expired.push_back(static_cast<int>(mail.id()));
     }
     if (!expired.empty()) delMail(expired);
+}
+
+void MailData::removeCredited() {
+    UserObj& player = *Singleton<UserObj>::Get();
+    const std::optional<int> id = player.getCreditedMail();
+    if (!id) return;
+    delMail({*id});
+    player.setCreditedMail({});
 }
 
 bool MailData::saveToFile() {

@@ -22,6 +22,7 @@ public:
     void initMailData();
     void loadDataByPb();
     void removeOldMail();
+    void removeCredited();  // the mail whose goods the player's record has already
     bool saveToFile();
 
     void addNewMail(const pelko::CSGetMailResp& reply);  // keeps about the last 150

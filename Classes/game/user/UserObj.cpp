@@ -390,6 +390,12 @@ void UserObj::addProp(int id, int amount) {
     setProp(id, getProp(id) + amount, true);
 }
 
+void UserObj::buyProp(int id, int count, int price) {
+    const OneSave save(*this);
+    addProp(id, count);
+    addGoldCoin(-price);
+}
+
 int UserObj::getPropItem(int slot) const {
     const auto item = mPropItemMap.find(slot);
     return item == mPropItemMap.end() ? 0 : item->second;
@@ -452,4 +458,21 @@ int UserObj::getPvpFlag() const {
 }
 void UserObj::setPvpFlag(int value) {
     mUserData->set_pvpflag(static_cast<uint32_t>(value));
+}
+
+std::optional<int> UserObj::getCreditedMail() const {
+    if (!mUserData->has_creditedmail()) return {};
+    return static_cast<int>(mUserData->creditedmail());
+}
+
+void UserObj::setCreditedMail(std::optional<int> id) {
+    mUserData->clear_creditedmail();
+    if (id) mUserData->set_creditedmail(static_cast<uint32_t>(*id));
+}
+
+std::string UserObj::getCreditedPayments() const {
+    return mUserData->creditedpayments();
+}
+void UserObj::setCreditedPayments(const std::string& payments) {
+    mUserData->set_creditedpayments(payments);
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "game/app/Value.h"
@@ -32,6 +33,17 @@ public:
     void saveToFile();      // full save: maps to record, then the file
     void savePlayerData();  // the record as it is
     void update(float seconds);
+
+    // Saves inside an operation that makes several become one at its end: whatever ends the game, the player
+    // has all of it or nothing.
+    class OneSave {
+    public:
+        explicit OneSave(UserObj& user) : user(user) { ++user.openSaves; }
+        ~OneSave();
+
+    private:
+        UserObj& user;
+    };
 
     // While no profile has been read from this device, or taken from the server, nothing is saved or offered
     // to the server, and no energy recovers. Both setters clear that state.
@@ -107,9 +119,16 @@ public:
     int getBuyHisCountByID(int id) const;
     void setBuyHisData(int id, int count);
     void addBuyHisData(int id, int amount);
+    void buyProp(int id, int count, int price);
     int getPvpFlag() const;
     void setPvpFlag(int value);
     void addPvpFlag(int amount) { setPvpFlag(getPvpFlag() + amount); }
+
+    // What was credited last, as long as the file that it came from may hold it still
+    std::optional<int> getCreditedMail() const;
+    void setCreditedMail(std::optional<int> id);
+    std::string getCreditedPayments() const;  // the file's content; empty: none
+    void setCreditedPayments(const std::string& payments);
 
     // Servers and time
     static void setDefaultLoginServer(const std::string& address);  // host:port, a setting of the build
@@ -162,16 +181,6 @@ public:
     VALUE(int, AchieveLv, 0);
 
 private:
-    // Saves inside an operation that makes several become one at its end.
-    class OneSave {
-    public:
-        explicit OneSave(UserObj& user) : user(user) { ++user.openSaves; }
-        ~OneSave();
-
-    private:
-        UserObj& user;
-    };
-
     // Answers how much of it is read: up to the first damaged field. 0: the old record stays.
     size_t replaceRecord(const std::string& bytes);
     void completeLoginData();

@@ -188,8 +188,8 @@ void LevelDialog::fillSlots() {
 // A place that is full gives its prop back.
 void LevelDialog::showAddPropPanel(ePropPos slot) {
     if (!bar().checkPropInLevel(slot)) return;
-    const auto choose = [this, slot] {
-        if (propIn(slot) != 0) removeOtherProp(propIn(slot));
+    const auto choose = [this, before = propIn(slot)] {
+        if (before != 0) removeOtherProp(before);
         checkNextPropPos();
         showAutoSelect();
     };
@@ -220,7 +220,7 @@ void LevelDialog::tapProp(int id) {
         showAutoSelect();
     } else if (owned(id) <= 0) {
         ShopDetailed::show(id);
-    } else {
+    } else if (checkNextPropPos()) {  // not yet while the list slides in for a place that is full
         addPropView(rowOf(id));
     }
 }

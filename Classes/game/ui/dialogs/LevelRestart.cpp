@@ -26,6 +26,7 @@ bool hasPowerForLevel() {
 
 void buyPowerOffline(const std::string& reason) {
     UserObj& user = *Singleton<UserObj>::Get();
+    const UserObj::OneSave save(user);
     user.addPvePower(powerPrice, false);
     user.addGoldCoin(-powerPrice);
     Singleton<MessageManager>::Get()->sendMessage(

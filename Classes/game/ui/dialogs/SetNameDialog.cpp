@@ -15,6 +15,7 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/basic/ui/WordChecker.h"
 #include "game/basic/ui/checkCharacter.h"
+#include "game/net/restUntilAnswered.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
 #include "game/user/SyncProxy.h"
@@ -57,9 +58,10 @@ bool SetNameDialog::init() {
     engine::Node* const root = loadUI("ui/SetNameDialog.csb");
     if (!root) return false;
     mField = engine::find<engine::TextField>(root, "TextField_1");
+    mRename = engine::find<engine::Widget>(root, "mRename");
     mPrice = engine::find<engine::Text>(root, "Text_7");
     mTip = engine::find<engine::Text>(root, "Text_Tip");
-    if (!mField || !mPrice || !mTip) return false;
+    if (!mField || !mRename || !mPrice || !mTip) return false;
     onLocateClickCallback(root);
     return true;
 }
@@ -100,6 +102,7 @@ void SetNameDialog::rename() {
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
         return tell(text(textNoDiamonds));
     }
+    restUntilAnswered(mRename);
     mSentName = name;
     Singleton<SyncControl>::Get()->getSyncProxy()->sendChangeName(name);
 }
@@ -107,6 +110,7 @@ void SetNameDialog::rename() {
 void SetNameDialog::onReceiveMassage(GameMessage* message) {
     const auto* const answer = dynamic_cast<MessageChangeName*>(message);
     if (!answer) return;
+    mRename->setTouchable(true);
     std::string forbidden;
     switch (answer->Result) {
         case NAME_CHANGED:
@@ -131,6 +135,7 @@ void SetNameDialog::onReceiveMassage(GameMessage* message) {
 void SetNameDialog::applyName() {
     if (mSentName.empty()) return;
     MessageManager& bus = *Singleton<MessageManager>::Get();
+    user().setPlayerName(std::exchange(mSentName, {}));
     if (user().getChangeNameCount() != 0) {
         user().addGoldCoin(-price);
         bus.sendMessage(MSG_MONEY_CHANGE, formatText("1 1 0 %d %d SetNameDialog::onReceiveMassage", -price,
@@ -138,7 +143,6 @@ void SetNameDialog::applyName() {
     }
     user().setChangeNameCount(user().getChangeNameCount() + 1);
     showPrice();
-    user().setPlayerName(std::exchange(mSentName, {}));
     bus.sendMessage(MSG_CHANGE_NAME, "1");
     setShow(false);
 }

@@ -28,6 +28,7 @@ private:
     void showPrice();
 
     engine::TextField* mField = nullptr;
+    engine::Widget* mRename = nullptr;
     engine::Text *mPrice = nullptr, *mTip = nullptr;
-    std::string mSentName;
+    std::string mSentName;  // one at a time: the answer doesn't say which name it is about
 };

@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/ui/Find.h"
+#include "game/act/ActMail.h"
+#include "game/meta/DayTaskControl.h"
+#include "game/meta/EarlyPayments.h"
+#include "game/meta/ShopDialog.h"
+#include "game/net/NetPack.h"
+#include "game/ui/PropsControl.h"
+#include "game/ui/SelectLevelPage.h"
+#include "game/user/MailData.h"
+#include "screens/GameScreen.h"
+
+namespace {
+constexpr int wrong = 1, killed = 9;
+int flushesLeft = 0;  // until the game is killed; 0: it lives
+}  // namespace
+
+// Every save ends up here: once before the new file takes the old one's place, and once after it.
+extern "C" int fsync(int file) {
+    if (flushesLeft > 0 && --flushesLeft == 0) _exit(killed);
+    return static_cast<int>(syscall(SYS_fsync, file));
+}
+
+namespace {
+
+constexpr int steamBasket = 10001, power = 1002;  // as the shop sells them
+constexpr int level = 1010;
+
+UserObj& player() {
+    return *Singleton<UserObj>::Get();
+}
+
+void takeGift() {
+    if (!player().getReceiveAward(level)) SelectLevelPage::create()->getGift(level);
+}
+
+void claimMail() {
+    if (Singleton<MailData>::Get()->getMailSize() == 0) return;
+    const auto page = ActMail::create();
+    page->updateInfo();
+    page->onGetClickCallBack(engine::findBelow<engine::Widget>(page, "Button_7"));
+    page->delCell({0});
+}
+
+void buy(uint32_t item, uint32_t count, uint32_t price) {
+    pelko::CSBuyItemResp reply;
+    reply.set_ret(0);
+    reply.set_itemid(item);
+    reply.set_count(count);
+    reply.set_price(price);
+    Singleton<PropsControl>::Get()->doBuyPropRsp(reply);
+}
+
+// Each life of the game is a process of its own, and finds what the one before has left on the disk.
+class Kills : public GameScreen {
+protected:
+    template <class Life>
+    static int live(const Life& life) {
+        const pid_t child = fork();
+        if (child == 0) {
+            player().initUserObj();
+            player().setSaveDataOffLine(true);
+            life();
+            _exit(HasFailure() ? wrong : 0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : wrong;
+    }
+
+    // A new player begins and acts. Whenever something is saved, he goes on in another life.
+    template <class Begin, class Act, class GoOn>
+    void killAtEachSave(const Begin& begin, const Act& act, const GoOn& goOn) const {
+        int flush = 0, end = killed;
+        while (end == killed) {
+            SCOPED_TRACE(++flush);
+            for (const auto& file : std::filesystem::directory_iterator(saves.path)) {
+                std::filesystem::remove(file);
+            }
+            end = live([&] {
+                begin();
+                flushesLeft = flush;
+                act();
+                flushesLeft = 0;
+            });
+            EXPECT_NE(end, wrong);
+            EXPECT_EQ(live(goOn), 0);
+        }
+        EXPECT_GT(flush, 2) << "nothing was saved";
+    }
+};
+
+TEST_F(Kills, TheGiftOfALevelIsTakenOnce) {
+    killAtEachSave([] {}, takeGift,
+                   [] {
+                       takeGift();
+                       EXPECT_EQ(player().getGoldCoin(), 20);
+                       EXPECT_EQ(player().getProp(steamBasket), 1);
+                   });
+}
+
+TEST_F(Kills, AMailGivesItsThingsOnce) {
+    const auto receive = [] {
+        pelko::CSGetMailResp reply;
+        reply.set_mailno(1);
+        pelko::CSMailInfo& mail = *reply.add_mailinfo();
+        mail.set_id(1);
+        mail.set_plugin("{10001:2,20001:30,20002:5}");
+        mail.set_outdate(4000000000);
+        Singleton<MailData>::Get()->addNewMail(reply);
+    };
+    killAtEachSave(receive, claimMail, [] {
+        claimMail();
+        EXPECT_EQ(Singleton<MailData>::Get()->getMailSize(), 0);
+        EXPECT_EQ(player().getProp(steamBasket), 2);
+        EXPECT_EQ(player().getGoldCoin(), 30);
+        EXPECT_EQ(player().getPvePower(), 55);
+    });
+}
+
+TEST_F(Kills, WhatIsPaidBeforeTheHubStandsIsCreditedOnce) {
+    const auto pay = [] {
+        Singleton<EarlyPayments>::Get();
+        for (const char* payment : {"3 a", "2 b", "3 b"}) bus().sendMessage(MSG_SHOP_PAY_COMPLENT, payment);
+        step();
+    };
+    killAtEachSave(
+        pay, [] { ShopDialog::create(); },
+        [] {
+            Singleton<EarlyPayments>::Get();
+            ShopDialog::create();
+            EXPECT_EQ(player().getGoldCoin(),
+                      130 + 60 + 60 + 130);  // the second one gives twice as much at first
+            EXPECT_EQ(player().getBuyHisCountByID(3), 2);
+        });
+}
+
+TEST_F(Kills, WhatIsBoughtAndItsPriceChangeHandsTogether) {
+    const auto earn = [] { player().setGoldCoin(50, true); };
+    killAtEachSave(
+        earn, [] { buy(steamBasket, 10, 36); },
+        [] { EXPECT_EQ(player().getGoldCoin(), player().getProp(steamBasket) == 10 ? 14 : 50); });
+    killAtEachSave(
+        earn, [] { buy(power, 50, 50); },
+        [] { EXPECT_EQ(player().getGoldCoin() + player().getPvePower(), 100); });
+}
+
+TEST_F(Kills, TheRewardOfAMissionComesWhole) {
+    const auto claim = [] {
+        pelko::CSMission mission;
+        mission.set_missionid(5);
+        mission.set_power(1);
+        mission.set_diamond(7);
+        mission.add_items()->set_itemid(steamBasket);
+        mission.mutable_items(0)->set_count(2);
+        Singleton<DayTaskControl>::Get()->updateMission(mission);
+    };
+    killAtEachSave([] {}, claim,
+                   [] {
+                       const bool isTaken = player().getMissionStateById(5) == 2;
+                       EXPECT_EQ(player().getPvePower(), isTaken ? 51 : 50);
+                       EXPECT_EQ(player().getGoldCoin(), isTaken ? 7 : 0);
+                       EXPECT_EQ(player().getProp(steamBasket), isTaken ? 2 : 0);
+                   });
+}
+
+}  // namespace
