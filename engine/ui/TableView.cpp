@@ -39,7 +39,7 @@ void TableView::contentMoved() {
     const Vec2 place = container()->position();
     const float from = horizontal ? -place.x : place.y - furthest().y, to = from + length(size());
     const auto begin = starts.begin(), last = starts.end() - 2;
-    const int first = std::upper_bound(begin, last + 1, from) - begin - 1;
+    const int first = std::max<int>(std::upper_bound(begin, last + 1, from) - begin - 1, 0);
     const int end = std::lower_bound(begin, last + 1, to) - begin - 1;
 
     std::vector<int> gone;

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <cmath>
 #include <random>
 
 #include "OnlineGame.h"
@@ -25,6 +24,11 @@ protected:
         std::vector<int> all = commands();
         all.resize(std::min(count, all.size()));
         return all;
+    }
+    // The sockets go on while no time passes in the game, however busy the machine is.
+    template <class Condition>
+    static bool standStillUntil(const Condition& isTrue) {
+        return stepUntil(isTrue, 0, 20000);
     }
     static void forgetAddress() {
         player().setGameServerDir("");
@@ -149,26 +153,31 @@ TEST_F(Chain, SilentServersAreAskedInTurn) {
     login().setUp({host, "", ""});
     login().sendGetServerRqst(false);
 
-    // What, and in which second: a busy machine lets the server hear of it a little later.
-    std::vector<std::pair<std::string, int>> asked;
     const double start = engine::Clock::now();
-    const auto note = [&](const std::string& what, int count) {
-        const auto isKnown = [&](const auto& entry) { return entry.first == what; };
-        if (count <= std::count_if(asked.begin(), asked.end(), isKnown)) return;
-        constexpr double interval = 7, early = 0.5;
-        const double time = engine::Clock::now() - start;
-        asked.emplace_back(what, static_cast<int>(std::floor((time + early) / interval) * interval));
+    const auto asked = [&] {
+        return std::vector<int>{server.count(200), server.count(500), fallback.count(500)};
     };
-    while (engine::Clock::now() < start + 80) {
-        step(0.05f);
-        note("directory", server.count(200));
-        note("login", server.count(500));
-        note("fallback", fallback.count(500));
+    struct Case {
+        double second;
+        std::vector<int> asked;
+    };
+    for (const Case& c : {Case{0, {1, 0, 0}},
+                          {7, {2, 0, 0}},
+                          {14, {3, 0, 0}},
+                          {21, {3, 1, 0}},
+                          {28, {3, 1, 1}},
+                          {35, {3, 1, 2}},
+                          {42, {3, 1, 3}},
+                          {49, {3, 1, 4}}}) {
+        SCOPED_TRACE(c.second);
+        const std::vector<int> before = asked();
+        while (engine::Clock::now() < start + c.second - 0.1) step(0.05f);
+        EXPECT_EQ(asked(), before) << "too early";
+        step(0.2f);
+        EXPECT_TRUE(standStillUntil([&] { return asked() == c.asked; }));
     }
-    using Asked = std::pair<std::string, int>;
-    EXPECT_THAT(asked, ElementsAre(Asked{"directory", 0}, Asked{"directory", 7}, Asked{"directory", 14},
-                                   Asked{"login", 21}, Asked{"fallback", 28}, Asked{"fallback", 35},
-                                   Asked{"fallback", 42}, Asked{"fallback", 49}));
+    while (engine::Clock::now() < start + 80) step(0.05f);
+    EXPECT_EQ(asked(), (std::vector<int>{3, 1, 4}));
 
     fallback.clearFaults();
     server.clearFaults();
@@ -181,11 +190,10 @@ TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
     struct Case {
         const char* what;
         bool isLost;
-        std::vector<int> budget;
-        int entries;
+        std::vector<int> budget, entries;
     };
-    for (const Case& c :
-         {Case{"silent", false, {6, 5, 4, 2, 0, 0}, 2}, Case{"lost", true, {6, 4, 2, 0, 0}, 0}}) {
+    for (const Case& c : {Case{"silent", false, {6, 5, 4, 2, 0, 0}, {0, 0, 0, 1, 2, 2}},
+                          Case{"lost", true, {6, 4, 2, 0, 0}, {0, 0, 0, 0, 0}}}) {
         SCOPED_TRACE(c.what);
         server.clearFaults();
         server.setDoor(LocalServer::isOpen);
@@ -197,12 +205,12 @@ TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
         for (size_t beat = 0; beat < c.budget.size(); ++beat) {
             for (int frame = 0; frame < 70; ++frame) step(0.1f);
             budget.push_back(login().getConnTimes());
+            EXPECT_TRUE(standStillUntil([&] { return server.count(502) - entries == c.entries[beat]; }));
             if (beat > 0 || !c.isLost) continue;
             server.setDoor(LocalServer::isClosed);
             server.drop(Fault::reset);
         }
         EXPECT_EQ(budget, c.budget);
-        EXPECT_EQ(server.count(502) - entries, c.entries);
         EXPECT_FALSE(login().checkLogin(false));
         EXPECT_TRUE(Window::isOpen("GenerlDialog.csb")) << "a match tells it";
         Window::setAllWindowHide();
@@ -216,6 +224,7 @@ TEST_F(Chain, AnyAnswerKeepsTheConnection) {
     const int connections = server.connections();
     for (int beat = 0; beat < 6; ++beat) {
         control().getSyncProxy()->sendChangeName("Bao");
+        ASSERT_TRUE(standStillUntil([] { return login().getIsAccepted(); }));
         for (int frame = 0; frame < 70; ++frame) step(0.1f);
     }
     EXPECT_EQ(login().getConnTimes(), 6);

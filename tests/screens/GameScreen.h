@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "engine/core/Clock.h"
@@ -32,7 +33,9 @@ protected:
         engine::Files::setResourceRoot(RESOURCES);
         engine::Files::setWritableDirectory(saves.path + "/");
         engine::Clock::takeOver(1577880000);
-        engine::setLogListener([this](const std::string& line) { logged.push_back(line); });
+        engine::setLogListener([this, own = std::this_thread::get_id()](const std::string& line) {
+            if (std::this_thread::get_id() == own) logged.push_back(line);  // a test reads it meanwhile
+        });
         Singleton<ResManager>::Get()->setResourcePath();
         Singleton<UserObj>::Get()->initUserObj();  // before the tables: a player without a tutorial
         Singleton<UserObj>::Get()->setSaveDataOffLine(true);

@@ -72,6 +72,20 @@ TEST_F(Tables, OnlyWhatIsInViewExists) {
     EXPECT_EQ(events, "");
 }
 
+// A finger pulls the rows a little beyond either end.
+TEST_F(Tables, NobodyIsAskedForRowsBeyondTheEnds) {
+    table->reload();
+    for (const float end : {-590.0f, 0.0f}) {
+        table->setOffset({0, end});
+        press({600, 340});
+        move({600, end < 0 ? 140.0f : 540.0f});
+        EXPECT_EQ(table->offset().y, end < 0 ? -690 : 100);
+        EXPECT_EQ(asked.find_first_not_of("0123456 "), std::string::npos) << asked;
+        lift({600, 340});
+        run(1);
+    }
+}
+
 // The list of achievements slides up by a row and is built anew.
 TEST_F(Tables, FewRowsStandAtTheTop) {
     cell = {950, 130};

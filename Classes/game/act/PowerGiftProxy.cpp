@@ -46,10 +46,10 @@ void PowerGiftProxy::sendReceivePowerEnergyRqst(int type) {
 
 void PowerGiftProxy::DoRsp(NetPack& pack) {
     const pelko::S2ClientMsg& reply = pack.getS2CMsg();
-    if (reply.has_getpowerenergyactivity_resp()) {
-        doActivityData(reply.getpowerenergyactivity_resp());
-    } else if (reply.has_receivepowerenergy_resp()) {
+    if (reply.has_receivepowerenergy_resp()) {
         doReceive(reply.receivepowerenergy_resp());
+    } else if (reply.has_getpowerenergyactivity_resp()) {
+        doActivityData(reply.getpowerenergyactivity_resp());
     }
 }
 

@@ -1,37 +1,30 @@
 #include "game/ui/PropProxy.h"
 
 #include "engine/core/Log.h"
-#include "game/app/Singleton.h"
-#include "game/net/NetManager.h"
-#include "game/net/NetPack.h"
+#include "game/net/sendRequest.h"
 #include "game/ui/PropsControl.h"
 
-static NetManager& net() {
-    return *Singleton<NetManager>::Get();
-}
+using pelko::C2ServerMsg;
 
 PropProxy::PropProxy() {
-    net().RegCmdListener(pelko::CMD_USEITEM, this, false);
-    net().RegCmdListener(pelko::CMD_BUYITEM, this, false);
+    for (const int command : {pelko::CMD_USEITEM, pelko::CMD_BUYITEM}) {
+        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
+    }
 }
 
 void PropProxy::sendUsePropRqst(int itemId, int count) {
-    NetPack pack;
-    net().GenRqstMsgHead(pack.getMsgHead(), pelko::CMD_USEITEM);
-    pelko::CSUseItemReq& request = *pack.getC2SMsg().mutable_useitem_req();
-    request.set_itemid(static_cast<uint32_t>(itemId));
-    request.set_count(static_cast<uint32_t>(count));
-    net().SendPkg(pack, false, false);
+    sendRequest(pelko::CMD_USEITEM, &C2ServerMsg::mutable_useitem_req, [=](auto& request) {
+        request.set_itemid(static_cast<uint32_t>(itemId));
+        request.set_count(static_cast<uint32_t>(count));
+    });
 }
 
 void PropProxy::sendBuyPropRqst(int itemId, int price, int count) {
-    NetPack pack;
-    net().GenRqstMsgHead(pack.getMsgHead(), pelko::CMD_BUYITEM);
-    pelko::CSBuyITtemReq& request = *pack.getC2SMsg().mutable_buyitem_req();
-    request.set_itemid(static_cast<uint32_t>(itemId));
-    request.set_price(static_cast<uint32_t>(price));
-    request.set_count(static_cast<uint32_t>(count));
-    net().SendPkg(pack, false, false);
+    sendRequest(pelko::CMD_BUYITEM, &C2ServerMsg::mutable_buyitem_req, [=](auto& request) {
+        request.set_itemid(static_cast<uint32_t>(itemId));
+        request.set_price(static_cast<uint32_t>(price));
+        request.set_count(static_cast<uint32_t>(count));
+    });
 }
 
 void PropProxy::DoRsp(NetPack& pack) {
