@@ -25,7 +25,7 @@ constexpr int mouse = 1;  // its finger; real ones follow
 
 bool Desktop::open() {
     if (!options.touches.empty() && !touches.read(options.touches)) return false;
-    window = DesktopWindow::open(application.graphicsAttributes(), options.headless);
+    window = DesktopWindow::open(application.graphicsAttributes(), options);
     return window != nullptr;
 }
 

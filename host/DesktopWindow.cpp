@@ -7,7 +7,9 @@
 #include "engine/core/Log.h"
 #include "engine/stage/Stage.h"
 
-std::unique_ptr<DesktopWindow> DesktopWindow::open(const engine::GraphicsAttributes& wish, bool headless) {
+std::unique_ptr<DesktopWindow> DesktopWindow::open(const engine::GraphicsAttributes& wish,
+                                                   const Options& options) {
+    const bool headless = options.headless;
     if (headless) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
@@ -33,10 +35,9 @@ std::unique_ptr<DesktopWindow> DesktopWindow::open(const engine::GraphicsAttribu
 
     std::unique_ptr<DesktopWindow> result(new DesktopWindow);
     result->headless = headless;
-    result->window = SDL_CreateWindow("Food Camps", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      static_cast<int>(engine::designSize.width),
-                                      static_cast<int>(engine::designSize.height),
-                                      SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    result->window =
+        SDL_CreateWindow("Food Camps", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                         options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (result->window) {
         result->device = SDL_CreateRenderer(result->window, -1, headless ? 0 : SDL_RENDERER_PRESENTVSYNC);
     }

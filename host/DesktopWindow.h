@@ -5,11 +5,13 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/stage/Application.h"
+#include "host/Options.h"
 
 // The window and what draws in it. Headless there is none to be seen, but the same picture.
 class DesktopWindow {
 public:
-    static std::unique_ptr<DesktopWindow> open(const engine::GraphicsAttributes& wish, bool headless);
+    static std::unique_ptr<DesktopWindow> open(const engine::GraphicsAttributes& wish,
+                                               const Options& options);
     ~DesktopWindow();
 
     void draw();  // the stage as it stands

@@ -19,6 +19,7 @@ constexpr const char* usage =
     "  --seed N         seeds every random source\n"
     "  --touches FILE   plays touches, see below\n"
     "  --level ID       opens that level's battle; 0: begins as on the phone\n"
+    "  --window WxH     opens it in another size than 1280x720\n"
     "  --data DIR       where saves are written, and the log: \"log.txt\"; else in\n"
     "                   ~/.local/share/food-camps\n"
     "\n"
@@ -42,10 +43,16 @@ bool readNumber(const char* text, Number& number) {
     return error == std::errc() && last == end && number >= 0;
 }
 
+bool readSize(const std::string& text, int& width, int& height) {
+    const size_t by = text.find('x');
+    return by != std::string::npos && readNumber(text.substr(0, by).c_str(), width) &&
+           readNumber(text.c_str() + by + 1, height) && width > 0 && height > 0;
+}
+
 }  // namespace
 
 std::optional<Options> Options::read(int count, char** arguments) {
-    enum { headless, frames, picture, fixedStep, speed, seed, touches, level, data, help };
+    enum { headless, frames, picture, fixedStep, speed, seed, touches, level, window, data, help };
     static constexpr option known[] = {
         {"headless", no_argument, nullptr, headless},
         {"frames", required_argument, nullptr, frames},
@@ -55,6 +62,7 @@ std::optional<Options> Options::read(int count, char** arguments) {
         {"seed", required_argument, nullptr, seed},
         {"touches", required_argument, nullptr, touches},
         {"level", required_argument, nullptr, level},
+        {"window", required_argument, nullptr, window},
         {"data", required_argument, nullptr, data},
         {"help", no_argument, nullptr, help},
         {nullptr, 0, nullptr, 0},
@@ -64,7 +72,7 @@ std::optional<Options> Options::read(int count, char** arguments) {
     bool understood = true;
     optind = 0;  // begins anew
     for (int which; (which = getopt_long(count, arguments, "", known, nullptr)) != -1;) {
-        bool isNumber = true;
+        bool isFine = true;
         switch (which) {
             case headless:
                 options.headless = true;
@@ -73,16 +81,19 @@ std::optional<Options> Options::read(int count, char** arguments) {
                 options.fixedStep = true;
                 break;
             case frames:
-                isNumber = readNumber(optarg, options.frames);
+                isFine = readNumber(optarg, options.frames);
                 break;
             case speed:
-                isNumber = readNumber(optarg, options.speed) && options.speed > 0;
+                isFine = readNumber(optarg, options.speed) && options.speed > 0;
                 break;
             case level:
-                isNumber = readNumber(optarg, options.level);
+                isFine = readNumber(optarg, options.level);
                 break;
             case seed:
-                isNumber = readNumber(optarg, options.seed.emplace());
+                isFine = readNumber(optarg, options.seed.emplace());
+                break;
+            case window:
+                isFine = readSize(optarg, options.width, options.height);
                 break;
             case picture:
                 options.picture = optarg;
@@ -96,8 +107,8 @@ std::optional<Options> Options::read(int count, char** arguments) {
             default:
                 understood = false;
         }
-        if (!isNumber) std::fprintf(stderr, "\"%s\" is no number\n", optarg);
-        understood = understood && isNumber;
+        if (!isFine) std::fprintf(stderr, "\"%s\" is not understood\n", optarg);
+        understood = understood && isFine;
     }
     if (understood && optind == count) return options;
     std::fputs(usage, stderr);

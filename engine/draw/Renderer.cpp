@@ -33,6 +33,9 @@ class SdlRenderer : public Renderer {
 public:
     SdlRenderer(SDL_Window* window, SDL_Renderer* renderer)
         : window(window), renderer(renderer), atlas(renderer, 1) {
+        SDL_RendererInfo info = {};
+        SDL_GetRendererInfo(renderer, &info);
+        wholePixels = info.flags & SDL_RENDERER_SOFTWARE;
         SdlRenderer::resized();
         theRenderer = this;
     }
@@ -74,6 +77,7 @@ private:
     SDL_Window* window;
     SDL_Renderer* renderer;
     Atlas atlas;
+    bool wholePixels = false;  // SDL's software renderer cuts fractions off, so that neighbours part
     float pixelsPerUnit = 1, left = 0, bottom = 0;  // where the design area lies, in pixels
     SDL_Rect designArea = {};
     std::vector<SDL_Rect> clips;
@@ -235,6 +239,10 @@ void SdlRenderer::triangles(const Texture* texture, const Corner* shape, int cor
                      {from.colour.r, from.colour.g, from.colour.b, from.colour.a},
                      {spot.origin.x + from.texture.x * spot.perUnit.x,
                       spot.origin.y + from.texture.y * spot.perUnit.y}};
+        if (wholePixels) {
+            SDL_FPoint& at = corner[i].position;
+            at = {std::round(at.x), std::round(at.y)};
+        }
     }
     int* index = addIndices(batch, indexCount);
     for (int i = 0; i < indexCount; ++i) index[i] = first + order[i];

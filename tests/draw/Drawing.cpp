@@ -2,6 +2,7 @@
 #include "engine/draw/DimmedScreen.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
+#include "engine/ui/Skin.h"
 
 using namespace engine;
 
@@ -182,6 +183,19 @@ TEST_P(Drawing, ADimmedScreenHasHolesThatMayOverlap) {
     EXPECT_EQ(look(), "......");
     screen->setOpacity(0);
     EXPECT_EQ(look(), "******");
+}
+
+TEST_P(Drawing, AStretchedPictureHasNoGapsBetweenItsPartsAtAnyScale) {
+    const auto frame = SpriteFrame::create(pixels(60, 60, plain(3600, red)));
+    for (const float scale : {0.75f, 0.86f, 1.1f}) {
+        const Transform place = {scale, 0, 0, scale, 10.3f, 10.7f};
+        canvas.painter->begin();
+        drawSliced(*canvas.painter, *frame, {{26, 18}, {8, 24}}, {200, 100}, place, {});
+        canvas.painter->end();
+        const int right = static_cast<int>(10.3f + 200 * scale), top = static_cast<int>(10.7f + 100 * scale);
+        for (int x = 12; x < right - 1; ++x) ASSERT_EQ(canvas.at(x, 690), 0xFF0000u) << scale << " " << x;
+        for (int y = 12; y < top - 1; ++y) ASSERT_EQ(canvas.at(40, 720 - y), 0xFF0000u) << scale << " " << y;
+    }
 }
 
 TEST_P(Drawing, PlainTrianglesJoinThePicturesAroundThem) {

@@ -40,8 +40,8 @@ TEST_F(Program, ALongPlayWithoutAWindowStaysSmall) {
 
 TEST_F(Program, SaysWhatIsWrongWithItsOptions) {
     const std::vector<std::string> wrong[] = {
-        {"--frames", "many"}, {"--frames", "-1"}, {"--seed", "1x"}, {"--speed", "0"},
-        {"--level"},          {"--window"},       {"1010"},
+        {"--frames", "many"}, {"--frames", "-1"},  {"--seed", "1x"}, {"--speed", "0"},
+        {"--level"},          {"--window", "960"}, {"1010"},
     };
     for (const auto& arguments : wrong) {
         log.clear();

@@ -143,6 +143,18 @@ TEST_F(Chat, AsksForAMinuteBetweenTwoOwnLines) {
     EXPECT_FALSE(send());
 }
 
+TEST_F(Chat, SaysWhereThereAreNoLinesYet) {
+    ChattingDialog* const window = open();
+    const engine::Node* const hint = find(window, "Text_Empty");
+    EXPECT_TRUE(hint->isVisible());
+    hear("a text");
+    EXPECT_FALSE(hint->isVisible());
+    window->onMenuItemAction("onChallenge", nullptr);
+    EXPECT_TRUE(hint->isVisible());
+    call(7);
+    EXPECT_FALSE(hint->isVisible());
+}
+
 TEST_F(Chat, ShowsEachLineInItsListsWhetherOpenOrNot) {
     hear("a text");
     call(7);

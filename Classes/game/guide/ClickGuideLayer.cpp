@@ -9,6 +9,7 @@ namespace {
 
 constexpr float widestHole = 1366, smallestMargin = 45, closingPerFrame = 45;
 constexpr float drawnShare = 0.8f;  // of a circle's radius
+constexpr float frameLine = 8;      // lies over the corners of the hole
 
 }  // namespace
 
@@ -90,7 +91,7 @@ bool ClickGuideLayer::drawHole(const GuideData& row) {
     }
     if (row.getFocusType() != FOCUS_RECTANGLE) return false;
     const engine::Size size = {mRectangle.width + 2 * mFogRadius, mRectangle.height + 2 * mFogRadius};
-    mFog->setHole(0, rectangle(centre, size));
+    mFog->setHole(0, rectangle(centre, {size.width - frameLine, size.height - frameLine}));
     mFrame->setVisible(true);
     mFrame->setPosition(centre);
     mFrame->setSize(size);

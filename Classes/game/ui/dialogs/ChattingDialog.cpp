@@ -7,6 +7,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/ui/PageFunction.h"
 #include "game/social/ChattingControl.h"
 #include "game/table/TableManager.h"
 #include "game/ui/dialogs/ChattingCell.h"
@@ -42,9 +43,12 @@ bool ChattingDialog::init() {
     bytesLeft = engine::findBelow<engine::Text>(root, "Text_Count");
     worldList = engine::findBelow<engine::ScrollView>(root, "ScrollView_1");
     challengeList = engine::findBelow<engine::ScrollView>(root, "ScrollView_2");
+    emptyHint = engine::findBelow<engine::Text>(root, "Text_Empty");
     worldTab = engine::findBelow<engine::Button>(root, "Button_1");
     challengeTab = engine::findBelow<engine::Button>(root, "Button_2");
-    if (!input || !bytesLeft || !worldList || !challengeList || !worldTab || !challengeTab) return false;
+    if (!input || !bytesLeft || !worldList || !challengeList || !emptyHint || !worldTab || !challengeTab) {
+        return false;
+    }
     bytesLeft->setText(std::to_string(longestLine));
     input->onText(
         [this](engine::TextField* sender, engine::TextEvent event) { TextFieldCallback(sender, event); });
@@ -95,6 +99,7 @@ void ChattingDialog::send() {
     if (written.size() > longestLine) return tip(textTooLong);
     if (!chat().hasPaused()) return;
     chat().getChattingProxy()->sendChattingRpst(CHAT_WORLD, written, 0);
+    Singleton<PageFunction>::Get()->showNoNetWorkTip(0);  // without one the line waits
     input->setText("");
     input->setOpacity(emptyOpacity);
     bytesLeft->setText(std::to_string(longestLine));
@@ -118,6 +123,12 @@ void ChattingDialog::setChannel(bool world) {
     challengeList->setVisible(!world);
     worldTab->setBright(!world);
     challengeTab->setBright(world);
+    updateHint();
+}
+
+void ChattingDialog::updateHint() {
+    const engine::ScrollView* const list = worldList->isVisible() ? worldList : challengeList;
+    emptyHint->setVisible(list->container()->childrenInOrder().empty());
 }
 
 void ChattingDialog::loadChatHistory() {
@@ -154,4 +165,5 @@ void ChattingDialog::updateChating(engine::ScrollView* list) {
         top -= line->size().height;
     }
     list->jumpToBottom();
+    updateHint();
 }

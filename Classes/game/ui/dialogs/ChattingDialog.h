@@ -30,9 +30,10 @@ private:
     void send();
     void addLine(const ChatInfo& line);
     void updateChating(engine::ScrollView* list);  // places its lines and shows the last one
+    void updateHint();                             // there are no lines yet
 
     engine::TextField* input = nullptr;
     engine::ScrollView *worldList = nullptr, *challengeList = nullptr;
-    engine::Text* bytesLeft = nullptr;
+    engine::Text *bytesLeft = nullptr, *emptyHint = nullptr;
     engine::Button *worldTab = nullptr, *challengeTab = nullptr;
 };

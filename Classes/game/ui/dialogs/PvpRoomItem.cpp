@@ -6,7 +6,6 @@
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/pvp/PvpRoomControl.h"
-#include "game/table/TableManager.h"
 #include "game/ui/dialogs/showPlayerCard.h"
 #include "game/user/UserObj.h"
 
@@ -53,7 +52,6 @@ void PvpRoomItem::showState(eState state) {
 }
 
 void PvpRoomItem::showPlayer(const FriendSystem::PlayerData& data, bool toOwner) {
-    constexpr int textUnranked = 1011, textPlace = 1010;
     showState(taken);
     kick->setVisible(toOwner && seat > 0);
     kick->setTag(data.uin);
@@ -61,8 +59,7 @@ void PvpRoomItem::showPlayer(const FriendSystem::PlayerData& data, bool toOwner)
     icon->setNormalPicture(FriendSystem::GetPlayerIconNameFromId(data.icon));
     icon->setSize(icon->pictureSize());
     icon->setTouchable(data.uin != static_cast<int>(Singleton<UserObj>::Get()->getUin()));
-    const int place = data.group == 0 ? textUnranked : textPlace + data.group;
-    rankText->setText(formatText(Singleton<TableManager>::Get()->getText(place), data.rank));
+    rankText->setText(FriendSystem::GetRankText(data.group, data.rank));
     winRateText->setText(formatText("%.2f%%", data.winrate));
 }
 
