@@ -50,10 +50,10 @@ protected:
 };
 
 TEST_F(Achievements, AreClaimedOnceWhateverComesBetween) {
-    enum Meanwhile { nothing, newAnswer, closed };
+    enum Meanwhile { nothing, newAnswer, closed, closedSoon };
     const std::vector<Entry> many = {{1001, 1}, {1002, 1}, {1003, 1}, {2001, 1}, {2002, 1}, {2003, 1}};
     for (const size_t rows : {1, 2, 3, 6}) {
-        for (const Meanwhile meanwhile : {nothing, newAnswer, closed}) {
+        for (const Meanwhile meanwhile : {nothing, newAnswer, closed, closedSoon}) {
             const std::vector<Entry> entries(many.begin(), many.begin() + static_cast<long>(rows));
             answer(entries, 100);
             go(PAGE_ACHIEVE);
@@ -66,15 +66,16 @@ TEST_F(Achievements, AreClaimedOnceWhateverComesBetween) {
             std::vector<Entry> after = entries;
             after[0].status = 0;
             if (meanwhile == newAnswer) answer(after, 110);
+            if (meanwhile == closedSoon) control.closeAchievePanel();
             run(1);
             const bool asksAgain =
                 rows == 1 && meanwhile == nothing;  // the last row: the server tells the rest
             if (asksAgain) answer(after, 110);
             EXPECT_EQ(claimable(), static_cast<int>(rows) - 1) << rows << " rows, case " << meanwhile;
-            if (meanwhile != closed) {
+            if (meanwhile < closed) {
                 EXPECT_EQ(shown("Text_2_1"), "110") << rows << " rows, case " << meanwhile;
             }
-            EXPECT_TRUE(control.isCanTouch() || meanwhile == closed);
+            EXPECT_TRUE(control.isCanTouch() || meanwhile >= closed);
             control.closeAchievePanel();
             run(1);
         }

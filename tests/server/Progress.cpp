@@ -67,10 +67,11 @@ void claimMission(Question& question) {
 }
 
 void giftCode(Question& question) {
+    constexpr uint32_t unknownCode = 2016, usedCode = 2017;  // texts
     CSUseGiftCodeResp& answer = *question.answer.mutable_usegiftcode_resp();
-    const bool isCode = question.message.usegiftcode_req().giftcode() == "FOODCAMPS";
     bool& hasUsedCode = question.world.progress[question.player->uin].hasUsedCode;
-    answer.set_ret(isCode && !std::exchange(hasUsedCode, true) ? 0 : 2016);
+    const bool isCode = question.message.usegiftcode_req().giftcode() == "FOODCAMPS";
+    answer.set_ret(!isCode ? unknownCode : std::exchange(hasUsedCode, true) ? usedCode : 0);
     answer.set_reward(1001);
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/ui/Find.h"
 #include "game/act/ActMail.h"
+#include "game/balance/BalanceControl.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/meta/EarlyPayments.h"
 #include "game/meta/ShopDialog.h"
@@ -147,6 +148,17 @@ TEST_F(Kills, WhatIsBoughtAndItsPriceChangeHandsTogether) {
     killAtEachSave(
         earn, [] { buy(power, 50, 50); },
         [] { EXPECT_EQ(player().getGoldCoin() + player().getPvePower(), 100); });
+}
+
+// The fireworks take their time before the page that tells of it.
+TEST_F(Kills, AWonLevelIsKept) {
+    live([] {
+        Singleton<GamePrecedure>::Get()->selectLevel(level);
+        Singleton<BalanceControl>::Get()->startCheckPoint(level);
+        Singleton<BalanceControl>::Get()->doCheckPtEnd(true, false);
+        step();
+    });
+    EXPECT_EQ(live([] { EXPECT_EQ(player().getCheckPointState(level), 2); }), 0);
 }
 
 TEST_F(Kills, TheRewardOfAMissionComesWhole) {

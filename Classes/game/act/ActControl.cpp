@@ -14,8 +14,6 @@
 
 namespace {
 
-enum eStageStatus : int { STAGE_READY = 1 };
-
 MailData& mails() {
     return *Singleton<MailData>::Get();
 }

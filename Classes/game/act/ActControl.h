@@ -19,6 +19,9 @@ enum ACTTYPE : int {
     ACT_NEWER_PACKS = 5,
 };
 
+// How the player stands with a stage of a recharge activity.
+enum eStageStatus : int { STAGE_TAKEN, STAGE_READY, STAGE_NOT_REACHED };
+
 // The activities behind the hub's gift button: sign-in days, rewards for recharging, and mail. Knows which
 // are open, where a reward waits, and how far the player is.
 class ActControl {

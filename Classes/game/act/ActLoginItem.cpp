@@ -8,6 +8,7 @@
 #include "game/app/Singleton.h"
 #include "game/guide/GuideManager.h"
 #include "game/table/TableManager.h"
+#include "game/table/eItem.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 
 namespace {
@@ -31,8 +32,9 @@ Shown mainThing(int giftId) {
     if (!gift) return {};
     const struct {
         int count, itemId, textId;
-    } currencies[] = {
-        {gift->diamond, 20001, 700}, {gift->pvePower, 20002, 701}, {gift->pvpPower, 20003, 702}};
+    } currencies[] = {{gift->diamond, ITEM_DIAMONDS, 700},
+                      {gift->pvePower, ITEM_POWER, 701},
+                      {gift->pvpPower, ITEM_ENERGY, 702}};
     for (const auto& [count, itemId, textId] : currencies) {
         if (count > 0) return {count, GiftAwardDialog::iconOf(itemId), tables.getText(textId)};
     }

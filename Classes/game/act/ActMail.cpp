@@ -9,6 +9,7 @@
 #include "game/app/FormatText.h"
 #include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
+#include "game/table/eItem.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/user/CVTime.h"
 #include "game/user/MailData.h"
@@ -23,7 +24,6 @@ constexpr engine::Size closedSize = {960, 122};
 constexpr int textNoMail = 703;
 constexpr int awardsShown = 4;
 constexpr float previewGap = 5;
-constexpr int diamonds = 20001, power = 20002, energy = 20003;
 
 MailData& store() {
     return *Singleton<MailData>::Get();
@@ -240,11 +240,11 @@ void ActMail::addAward(const std::map<int, int>& award) {
         if (Singleton<TableManager>::Get()->getPropInfoById(itemId)) {
             player.addProp(itemId, count);
             postMessage(MSG_PROP_USER_DATA, itemId);
-        } else if (itemId == power) {
+        } else if (itemId == ITEM_POWER) {
             player.addPvePower(count, false);
-        } else if (itemId == energy) {
+        } else if (itemId == ITEM_ENERGY) {
             player.addPvpPower(count, false);
-        } else if (itemId == diamonds) {
+        } else if (itemId == ITEM_DIAMONDS) {
             player.addGoldCoin(count);
             Singleton<MessageManager>::Get()->sendMessage(
                 MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ActMail:addAward", count, player.getGoldCoin()));

@@ -16,8 +16,6 @@ using pelko::C2ServerMsg;
 
 namespace {
 
-enum eStageStatus : int { STAGE_TAKEN = 0 };
-
 ActControl& control() {
     return *Singleton<ActControl>::Get();
 }

@@ -14,10 +14,6 @@
 #include "game/net/restUntilAnswered.h"
 #include "game/table/RechargeActivityTable.h"
 
-namespace {
-enum eStageStatus : int { STAGE_TAKEN = 0, STAGE_READY = 1, STAGE_NOT_REACHED = 2 };
-}
-
 bool RechargePage::load(const char* layout) {
     const auto root = engine::loadLayout(layout);
     mGet = engine::find<engine::Button>(root, "GetBtn");

@@ -5,15 +5,16 @@
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
 #include "game/table/TableManager.h"
+#include "game/table/eItem.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 
 std::vector<GiftThing> giftThings(int giftId) {
     const GiftAward* const gift = Singleton<TableManager>::Get()->getGiftAward(giftId);
     if (!gift) return {};
-    constexpr int diamonds = 20001, power = 20002, energy = 20003;
     std::vector<GiftThing> things;
-    for (const auto& [count, itemId] :
-         {std::pair(gift->diamond, diamonds), {gift->pvePower, power}, {gift->pvpPower, energy}}) {
+    for (const auto& [count, itemId] : {std::pair(gift->diamond, ITEM_DIAMONDS),
+                                        {gift->pvePower, ITEM_POWER},
+                                        {gift->pvpPower, ITEM_ENERGY}}) {
         if (count > 0) things.push_back({count, GiftAwardDialog::iconOf(itemId)});
     }
     for (const auto& [propId, count] : gift->items)

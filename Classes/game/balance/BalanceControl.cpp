@@ -127,6 +127,7 @@ void BalanceControl::doSaveStars() {
     for (const int next : tables.getNextCheckPoints(level, user.getTotalStars())) {
         if (user.getCheckPointState(next) == 0) user.updateCheckPoint(next, opened, 0);
     }
+    user.saveToFile();  // the page that tells of it waits for the fireworks
     Singleton<SyncControl>::Get()->addSyncCheckPointData(level, won, static_cast<unsigned>(seconds));
 }
 

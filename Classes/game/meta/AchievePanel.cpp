@@ -1,6 +1,7 @@
 #include "game/meta/AchievePanel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/draw/Skeleton.h"
 #include "engine/stage/Actions.h"
@@ -62,6 +63,12 @@ void AchievePanel::setShow(bool show) {
     achievements().setCanTouch(true);  // a claim whose answer never came holds nothing up
     achievements().sendQueryAchievementStatus();
     onSelectLayout(tables().isAchieveMentAwardComplent(ACHIEVE_Claimable) ? 0 : 1);
+}
+
+// A row that is still going is gone now: nobody will see the rest of it.
+void AchievePanel::onClose() {
+    ActionWindow::onClose();
+    if (std::exchange(mClaim.table, nullptr)) achievements().setAchieveGeted();
 }
 
 void AchievePanel::onMenuItemAction(std::string name, engine::Widget* sender) {

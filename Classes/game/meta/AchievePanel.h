@@ -18,6 +18,7 @@ public:
     static engine::Ptr<AchievePanel> create() { return engine::make<AchievePanel>(); }
     bool init() override;
     void setShow(bool show) override;
+    void onClose() override;
     using ActionWindow::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
 

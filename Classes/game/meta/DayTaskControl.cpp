@@ -13,6 +13,7 @@
 #include "game/meta/DayTaskDialog.h"
 #include "game/net/NetPack.h"
 #include "game/table/TableManager.h"
+#include "game/table/eItem.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/user/UserObj.h"
 
@@ -28,7 +29,6 @@ enum MissionId {
     MISSION_STREAK
 };
 enum StoredState { STATE_OPEN, STATE_COMPLETE, STATE_TAKEN };
-constexpr int itemDiamond = 20001, itemPower = 20002, itemEnergy = 20003;
 constexpr int textNotice = 400, textNoSnack = 9001, textNoFreeEnergy = 9002;
 
 UserObj& player() {
@@ -217,19 +217,19 @@ void DayTaskControl::enter(int item, int count, Award& award) {
 
 void DayTaskControl::addPower(int amount, Award& award) {
     player().addPvePower(amount, false);
-    enter(itemPower, amount, award);
+    enter(ITEM_POWER, amount, award);
 }
 
 void DayTaskControl::addEnergy(int amount, Award& award) {
     player().addPvpPower(amount, false);
-    enter(itemEnergy, amount, award);
+    enter(ITEM_ENERGY, amount, award);
 }
 
 void DayTaskControl::addDiamonds(int amount, const char* reason, Award& award) {
     player().addGoldCoin(amount);
     Singleton<MessageManager>::Get()->sendMessage(
         MSG_MONEY_CHANGE, formatText("1 1 0 %d %d %s", amount, player().getGoldCoin(), reason));
-    enter(itemDiamond, amount, award);
+    enter(ITEM_DIAMONDS, amount, award);
 }
 
 void DayTaskControl::addProp(int id, int count, Award& award) {

@@ -122,7 +122,7 @@ void PropsControl::doBuyPropRsp(const pelko::CSBuyItemResp& reply) {
         GenerlDialog::show(tables().getText(textNoDiamondsTitle), tables().getText(textNoDiamonds), true);
         return;
     }
-    if (reply.ret() != replyOk || player().getGoldCoin() < price) return;
+    if (reply.ret() != replyOk || static_cast<uint32_t>(player().getGoldCoin()) < reply.price()) return;
 
     Singleton<MessageManager>::Get()->removeMessageHandler(MSG_AFTER_BUY_DIAMOND);
     if (id == itemEnergy) {

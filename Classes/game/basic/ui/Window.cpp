@@ -9,6 +9,7 @@
 #include "game/app/Singleton.h"
 #include "game/basic/ui/Screen.h"
 #include "game/table/TableManager.h"
+#include "game/table/eItem.h"
 
 // The lists outlive the program's own end: a window and its wrapper hold each other for good.
 engine::Ptr<engine::Widget> Window::LAYER_UIMANAGER_LAYER;
@@ -38,11 +39,11 @@ std::string getItemName(int itemId) {
     TableManager& tables = *Singleton<TableManager>::Get();
     if (const PropInfo* prop = tables.getPropInfoById(itemId)) return prop->propName;
     switch (itemId) {
-        case 20001:
+        case ITEM_DIAMONDS:
             return tables.getText(700);
-        case 20002:
+        case ITEM_POWER:
             return tables.getText(701);
-        case 20003:
+        case ITEM_ENERGY:
             return tables.getText(702);
         default:
             return "";

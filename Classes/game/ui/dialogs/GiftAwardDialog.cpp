@@ -8,10 +8,10 @@
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
 #include "game/table/TableManager.h"
+#include "game/table/eItem.h"
 
 namespace {
 
-constexpr int diamonds = 20001, power = 20002, energy = 20003;
 constexpr float gap = 130;
 
 GiftAwardDialog* dialog() {
@@ -24,11 +24,11 @@ std::string GiftAwardDialog::iconOf(int itemId) {
     if (const PropInfo* const prop = Singleton<TableManager>::Get()->getPropInfoById(itemId))
         return prop->icon;
     switch (itemId) {
-        case diamonds:
+        case ITEM_DIAMONDS:
             return "ui/general/general_diamonds.png";
-        case power:
+        case ITEM_POWER:
             return "ui/general/general_Energy.png";
-        case energy:
+        case ITEM_ENERGY:
             return "ui/general/general_vigour.png";
         default:
             return "";
@@ -52,8 +52,9 @@ void GiftAwardDialog::showDialogByGiftId(int giftId) {
     GiftAwardDialog* const shown = gift ? dialog() : nullptr;
     if (!shown) return;
     shown->removeAllItems();
-    for (const auto& [itemId, count] :
-         {std::pair(diamonds, gift->diamond), {energy, gift->pvpPower}, {power, gift->pvePower}}) {
+    for (const auto& [itemId, count] : {std::pair(ITEM_DIAMONDS, gift->diamond),
+                                        {ITEM_ENERGY, gift->pvpPower},
+                                        {ITEM_POWER, gift->pvePower}}) {
         if (count > 0) shown->pushBackItem(itemId, count);
     }
     for (const auto& [propId, count] : gift->items) shown->pushBackItem(propId, count);

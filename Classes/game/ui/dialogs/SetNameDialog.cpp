@@ -68,6 +68,7 @@ bool SetNameDialog::init() {
 
 void SetNameDialog::onShow() {
     showPrice();
+    mRename->setTouchable(true);
     mField->setText(getRandName());
     tell("");
 }
