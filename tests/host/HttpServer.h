@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <latch>
 #include <map>
 #include <mutex>
 #include <string>
@@ -31,7 +32,11 @@ public:
         listen(door, 8);
         getsockname(door, reinterpret_cast<sockaddr*>(&address), &size);
         number = ntohs(address.sin_port);
-        thread = std::thread([this] { serve(); });
+        thread = std::thread([this] {
+            begun.count_down();
+            serve();
+        });
+        begun.wait();  // a process forked while a thread begins can hang
     }
     ~HttpServer() {
         shutdown(door, SHUT_RDWR);
@@ -81,5 +86,6 @@ private:
     Answers answers;
     std::vector<std::string> paths;
     int door, number = 0;
+    std::latch begun{1};
     std::thread thread;
 };
