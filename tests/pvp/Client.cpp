@@ -110,6 +110,11 @@ std::string result() {
     return "";
 }
 
+std::string online() {
+    return std::to_string(Singleton<NetManager>::Get()->IsConnect() &&
+                          Singleton<LoginProxy>::Get()->checkLogin(false));
+}
+
 // What the test can order and ask.
 const std::map<std::string, std::function<std::string()>> orders = {
     {"where", where},
@@ -138,15 +143,12 @@ const std::map<std::string, std::function<std::string()>> orders = {
          Singleton<TimeCalculator>::Get()->addTimeByKey("cp_time", -1000);
          return "ok";
      }},
+    {"clock", [] { return std::to_string(engine::Clock::now()); }},
+    {"online", online},
     {"cut the line",
      [] {
          Singleton<NetManager>::Get()->DisConnect();
-         return "ok";
-     }},
-    {"online",
-     [] {
-         return std::to_string(Singleton<NetManager>::Get()->IsConnect() &&
-                               Singleton<LoginProxy>::Get()->checkLogin(false));
+         return online();  // asked later, he may be back
      }},
     {"level",
      [] {

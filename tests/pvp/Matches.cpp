@@ -210,7 +210,9 @@ TEST_F(Matches, FindAnotherHostWhoPlaysTheComputers) {
     waitUntil([&] { return hosts() == 1; });
     const int moves = server->count(pelko::CMD_FIGHT) + server->count(pelko::CMD_UPGRADE);
     const int pictures = server->count(pelko::CMD_MAP);
-    waitGameSeconds(60);
+    const size_t host = findHost();
+    const double minuteLater = std::stod(ask(host, "clock")) + 60;
+    waitUntil([&] { return std::stod(ask(host, "clock")) >= minuteLater; });
     EXPECT_GT(server->count(pelko::CMD_FIGHT) + server->count(pelko::CMD_UPGRADE),
               moves);  // nobody else acts
     EXPECT_NEAR(server->count(pelko::CMD_MAP) - pictures, 20, 4);
@@ -223,8 +225,7 @@ TEST_F(Matches, TakeBackWhoWasCutOff) {
         SCOPED_TRACE(isHost ? "the host" : "the other one");
         const size_t lost = isHost ? findHost() : 1 - findHost();
         askAll("skirmish");
-        ask(lost, "cut the line");
-        EXPECT_EQ(ask(lost, "online"), "0");
+        EXPECT_EQ(ask(lost, "cut the line"), "0");
         waitFor(lost, "online", "1");
         waitUntil([&] { return hosts() == 1; });
         waitGameSeconds(5);
