@@ -18,9 +18,10 @@ namespace {
 // A page with three buttons, and steps of its own that point at them.
 class Guide : public TestGame {
 protected:
-    // GuideID, mode, target, next, previous, level, hole; a click is forced.
+    // A click is forced; a dark one has no hole, and waits for its hand.
     struct Row {
         int id, mode, target, next = 0, previous = 0, level = 0, panel = 0;
+        bool dark = false;
     };
 
     void begin(const std::vector<Row>& rows) {
@@ -31,7 +32,8 @@ protected:
             ++number;
             table += text(number) + text(number) + text(row.id) + "0," + text(row.mode) + text(number) +
                      "2," + text(row.target) + "0#0," + text(row.panel) + "0#0,1," + text(row.next) +
-                     text(row.previous) + text(row.level) + "1,1,0,1,0,60#40,0,0,0#0,0,0,1,0#0,0,0,1\n";
+                     text(row.previous) + text(row.level) + "1,1,0,1,0,60#40,0,0,0#0,0,0,1,0#0,0," +
+                     (row.dark ? "1,0\n" : "0,1\n");
         }
         resource("Guide.csv", table);
         resource("TextHelper.csv", "names\nremarks\n1,one\n2,two\n3,three\n");
@@ -124,6 +126,10 @@ TEST_F(Guide, NeverStandsInTheWay) {
     box->setShow(false);
     go(1);
     EXPECT_TRUE(layer()->isVisible());
+    page->removeFromParent();
+    go(1);
+    EXPECT_FALSE(layer()->isVisible()) << "what it points at was closed";
+    scene->add(page);
 
     const auto other = engine::Scene::create();
     report(400);
@@ -142,8 +148,30 @@ TEST_F(Guide, NeverStandsInTheWay) {
     report(350);
     go(2);
     EXPECT_FALSE(layer()->isVisible());
+    EXPECT_FALSE(guide.getGuideLock());
     tap(place(3));
     EXPECT_EQ(clicked, std::vector{3}) << "a step without its target lets everything pass";
+}
+
+TEST_F(Guide, AlwaysHasAWayOut) {
+    begin({{301, GUIDE_DESCRIPTION, 0, 302},
+           {302, GUIDE_CLICK, 1, 303, 0, 0, 0, true},
+           {303, GUIDE_FOCUS, 1, 0, 351},
+           {351, GUIDE_CLICK, 1}});
+    report();
+    go(2);
+    Singleton<TimeCalculator>::Get()->cleanData();  // a battle has ended
+    go(2);
+    tap(place(1));
+    go(2);
+    EXPECT_TRUE(user.getGuideFinish(301)) << "nothing to read and nothing to press";
+    EXPECT_TRUE(clicked.empty());
+    tap(place(1));
+    EXPECT_EQ(clicked, std::vector{1}) << "no hand will tap that the player could wait for";
+    guide.unRegistGuideMessage(false);
+    go(2);
+    EXPECT_FALSE(layer()) << "what comes after a later step could not end now";
+    EXPECT_FALSE(guide.getIsRunning());
 }
 
 TEST_F(Guide, FocusEndsWithTheFirstTouch) {

@@ -110,7 +110,7 @@ TEST_F(LevelMap, SaysWhyASideLevelIsLocked) {
     EXPECT_THAT(reason(), HasSubstr("Collect more stars"));
     for (const int level : {1010, 1020}) user.updateCheckPoint(level, LevelButton::passed, 3);
     user.setMaxOpenCheckPoint(1030);
-    EXPECT_THAT(reason(), HasSubstr("You hold 1 stars more"));
+    EXPECT_THAT(reason(), HasSubstr("You have enough stars: 1 more than"));
 }
 
 TEST_F(LevelMap, GivesEachPresentOnce) {

@@ -135,7 +135,7 @@ TEST_F(Chat, AsksForAMinuteBetweenTwoOwnLines) {
     hear("", 1, "", CHAT_MATCH, 101);  // a phrase counts as well
     write("again");
     EXPECT_FALSE(send());
-    EXPECT_TRUE(tips("Please wait 59 seconds.") || tips("Please wait 60 seconds."));
+    EXPECT_TRUE(tips("Please wait 59 s.") || tips("Please wait 60 s."));
     run(61);
     EXPECT_TRUE(send());
     player().setMaxOpenCheckPoint(1050);

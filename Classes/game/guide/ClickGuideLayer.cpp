@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/stage/Actions.h"
+#include "engine/stage/Stage.h"
 #include "game/basic/ui/Window.h"
 
 namespace {
@@ -10,6 +11,12 @@ namespace {
 constexpr float widestHole = 1366, smallestMargin = 45, closingPerFrame = 45;
 constexpr float drawnShare = 0.8f;  // of a circle's radius
 constexpr float frameLine = 8;      // lies over the corners of the hole
+
+// There is a hole, and once it has closed in on the target, the hand taps.
+bool closesIn(const GuideData& row) {
+    return row.getEnableFocus() &&
+           (row.getFocusType() == FOCUS_CIRCLE || row.getFocusType() == FOCUS_RECTANGLE);
+}
 
 }  // namespace
 
@@ -25,12 +32,12 @@ bool ClickGuideLayer::init() {
     return true;
 }
 
-// A box that opens meanwhile must be answered first: the step would lie over it. And a row without its target
-// would only be in the way.
+// A box that opens meanwhile must be answered first: the step would lie over it. And a row without its
+// target, or whose dialog was closed, would only be in the way.
 void ClickGuideLayer::update(float seconds) {
     BaseGuideLayer::update(seconds);
     if (mFogRuns) updateFogLayer();
-    setVisible(mTarget && !isCovered());
+    setVisible(mTarget && isBelow(mTarget, engine::Stage::get().scene()) && !isCovered());
 }
 
 bool ClickGuideLayer::isCovered() const {
@@ -61,8 +68,8 @@ void ClickGuideLayer::createClickLayer(const GuideData& row) {
         mAnimation->setPosition(placeOfTarget() + engine::Vec2{30, 50});
     } else {
         mAnimation->setPosition(placeOfTarget() + mAnimationOffset);
-        mReady = true;
     }
+    if (!hasHand() || !closesIn(row)) mReady = true;  // no hand will tap
     mAnimation->setVisible(row.getIsShowHand());
     mAnimation->run(engine::fadeIn(0.5f));
     showFog(widestHole);
@@ -70,7 +77,7 @@ void ClickGuideLayer::createClickLayer(const GuideData& row) {
 
 void ClickGuideLayer::updateFogLayer() {
     const GuideData& row = *currentRow();
-    if (!row.getEnableFocus()) return;  // dimmed as a whole
+    if (!closesIn(row)) return;  // dimmed as a whole
     if (!drawHole(row)) {
         mFogRadius -= closingPerFrame;
     } else if (mState == ACTION_BUILDING) {
@@ -89,7 +96,6 @@ bool ClickGuideLayer::drawHole(const GuideData& row) {
         mRing->setScale(2 * radius / mRing->size().width, 2 * radius / mRing->size().height);
         return mFogRadius <= static_cast<float>(mCircle) + smallestMargin;
     }
-    if (row.getFocusType() != FOCUS_RECTANGLE) return false;
     const engine::Size size = {mRectangle.width + 2 * mFogRadius, mRectangle.height + 2 * mFogRadius};
     mFog->setHole(0, rectangle(centre, {size.width - frameLine, size.height - frameLine}));
     mFrame->setVisible(true);

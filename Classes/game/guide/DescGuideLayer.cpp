@@ -37,8 +37,9 @@ bool DescGuideLayer::init() {
     return true;
 }
 
+// The end of a battle takes the countdown away.
 void DescGuideLayer::update(float) {
-    if (!timeCalculator().hasKey(delay) || timeCalculator().getTimeLeft(delay) > 0) return;
+    if (mFog || timeCalculator().getTimeLeft(delay) > 0) return;
     timeCalculator().removeTimeCalcultor(delay);
     open();
 }
@@ -65,10 +66,11 @@ void DescGuideLayer::showPage() {
 
 void DescGuideLayer::onTapped() {
     if (!mTurnsPages) return;
-    if (++mIndex < mRows.size()) return showPage();
+    const bool canBeClosed = mClose && mDialog->isVisible();
+    if (canBeClosed && ++mIndex < mRows.size()) return showPage();
     mTurnsPages = false;
+    if (!canBeClosed) return reportDone();  // nothing to read, and no button that could end it
     if (mTapHint) mTapHint->setVisible(false);
-    if (!mClose) return reportDone();  // without a button nobody could end it
     mClose->setTouchable(true);
     mClose->setBright(true);
 }

@@ -131,19 +131,18 @@ void GuideManager::update(float seconds) {
         }
     }
     if (mLayer && !mLayer->parent()) mLayer = nullptr;  // it has left with its page
-    if (mLayer) {
-        mLayer->update(seconds);
-    } else {
-        mGuideLock = false;  // nothing there that a touch could unlock
-    }
+    if (mLayer) mLayer->update(seconds);
+    if (!mLayer || !mLayer->isVisible()) mGuideLock = false;  // nothing there that a touch could unlock
 }
 
-// A step may have been done since it was reported, and its page may have been left: pages are kept, so it
-// would point at nothing over another one.
+// A step that is done, or comes after one that isn't, could not end. And its page may have been left since it
+// was reported: pages are kept, so it would point at nothing over another one.
 bool GuideManager::isShowable(const GuideAchiveCondition& trigger, int guideId) const {
     const engine::Node* const scene = engine::Stage::get().scene();
-    return !checkGuideFinish(guideId) && isBelow(trigger.parentNode, scene) &&
-           isBelow(trigger.sceneNode, scene);
+    const bool canEnd = std::ranges::any_of(mGuides, [&](const GuideData* row) {
+        return row->getGuideID() == guideId && !row->getIsFinish() && checkGuideFinish(row->getPreGuideID());
+    });
+    return canEnd && isBelow(trigger.parentNode, scene) && isBelow(trigger.sceneNode, scene);
 }
 
 void GuideManager::doGuide(const GuideAchiveCondition& trigger, int guideId) {

@@ -31,7 +31,7 @@ public:
     void registGuideMessage(int gate, int level, int location, engine::Node* parent, engine::Node* scene);
     void unRegistGuideMessage(bool force) { setCurGuideFinish(force); }  // the player did it
 
-    bool getIsRunning() const { return mRunning; }    // a step is shown
+    bool getIsRunning() const { return mLayer != nullptr; }  // a step is shown
     bool getGuideLock() const { return mGuideLock; }  // buttons wait until the player has touched the step
     void setGuideLock(bool lock) { mGuideLock = lock; }
     bool checkGuideFinish(int guideId) const;          // unknown steps count as done
@@ -43,7 +43,6 @@ private:
     bool isShowable(const GuideAchiveCondition& condition, int guideId) const;
     void doGuide(const GuideAchiveCondition& condition, int guideId);
     void setCurGuideFinish(bool force);
-    void endTrigger();
     void removeLayer();
     void saveGuideData() const;
 
@@ -51,6 +50,7 @@ private:
     std::deque<GuideAchiveCondition> mTriggers;  // the first one belongs to the step that is shown
     engine::Ptr<BaseGuideLayer> mLayer;
     int mCurGuideID = 0;
-    bool mRunning = false, mGuideLock = false;
+    bool mRunning = false;  // until the current step is done, also when its layer has left with its page
+    bool mGuideLock = false;
     GuideProxy mProxy;
 };
