@@ -37,6 +37,7 @@ void describe(Question& question) {
     answer.set_name(player.shownName());
     answer.set_icon(player.icon);
     answer.set_title(player.title());
+    answer.set_level(world.levelOf(player));
     answer.set_score(player.score);
     answer.set_winrate(player.winRate());
     answer.set_group(player.league());

@@ -132,6 +132,7 @@ FriendInfo friendInfo(const World& world, uint64_t uin) {
     info.set_lastofflinetime(player.isIn ? 0 : seen);
     info.set_score(player.score);
     info.set_title(player.title());
+    info.set_level(world.levelOf(player));
     return info;
 }
 

@@ -1,4 +1,5 @@
 #include "Features.h"
+#include "SaveData.pb.h"
 
 // The player's record as the server keeps it for him.
 
@@ -6,8 +7,15 @@ using namespace pelko;
 
 namespace {
 
+// The record also brings the face and the name that he chose before this server was started.
 void upload(Question& question) {
-    question.player->record = question.message.syncplayerdata_req().playerdata();
+    Player& player = *question.player;
+    player.record = question.message.syncplayerdata_req().playerdata();
+    UserData data;
+    if (data.ParsePartialFromString(player.record)) {
+        player.icon = data.playericon();
+        if (player.name.empty()) player.name = data.playername();
+    }
     question.answer.mutable_syncplayerdata_resp()->set_ret(0);
 }
 
@@ -17,14 +25,14 @@ void download(Question& question) {
     answer.set_playerdata(question.player->record);
 }
 
-// The client adopts what it is told here, so it hears its own numbers, and a name only if he has given one.
+// The client adopts what it is told here, so it hears its own numbers, and the name that others read.
 void playerInfo(Question& question) {
     const CSSycPlayerInfoReq& request = question.message.sycplayerinfo_req();
     CSSycPlayerInfoResp& answer = *question.answer.mutable_sycplayerinfo_resp();
-    answer.set_playertitle(0);
+    answer.set_playertitle(question.player->title());
     answer.set_energy(request.energy());
     answer.set_diamond(request.diamond());
-    if (!question.player->name.empty()) answer.set_name(question.player->name);
+    answer.set_name(question.player->shownName());
 }
 
 void changeName(Question& question) {

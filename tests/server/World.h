@@ -61,6 +61,11 @@ struct World {
                }));
     }
 
+    uint32_t levelOf(const Player& player) const {  // of achievements
+        const auto known = progress.find(player.uin);
+        return known == progress.end() ? Progress().level : known->second.level;
+    }
+
     std::function<void(const Player& to, int command, const pelko::S2ClientMsg& message)> send;
     std::function<bool(const Player&)> isOnline;
 };

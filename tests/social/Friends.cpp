@@ -2,6 +2,7 @@
 
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextInput.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/net/NetPack.h"
 #include "game/social/FriendControl.h"
@@ -135,6 +136,11 @@ TEST_F(FriendLists, ATipOfAnInvitationGoesWithItsPage) {
     ASSERT_TRUE(tip());
     run(4.2f);
     EXPECT_FALSE(tip());
+
+    control().onPvpInvite(nullptr);
+    fill(*invitation.mutable_info(), 3);
+    control().showPvpInviteTip(invitation);
+    EXPECT_EQ(control().getPkPlayerData()->uin, 2) << "he answers the one that he was asked about";
 }
 
 // ---- the window
@@ -202,6 +208,20 @@ TEST_F(FriendWindow, RowsDontOutliveTheirList) {
     EXPECT_FALSE(Window::isOpen("InfoPanel.csb"));
     press("onPkList");
     EXPECT_EQ(list(4)->itemCount(), 0);
+}
+
+TEST_F(FriendWindow, SearchesForWhatWasTypedByReturnOrButton) {
+    open();
+    press("onSearchList");
+    for (const bool byButton : {false, true}) {
+        press("onInput");
+        if (!byButton) engine::TextInput::get().type("Me");  // himself; it is still there the second time
+        byButton ? press("onSearch") : engine::TextInput::get().enter();
+        EXPECT_TRUE(isTold()) << byButton;
+        EXPECT_FALSE(engine::TextInput::get().isOpen());
+        Window::Create("GenerlDialog.csb")->setShow(false);
+        run(0.5f);
+    }
 }
 
 TEST_F(FriendWindow, TakesFortyFiveFriendsAtMost) {

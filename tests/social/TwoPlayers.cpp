@@ -26,6 +26,7 @@ public:
     void host() {
         for (int i = 0; i < 100 && friends().getApplicationList().empty(); ++i) greet();
         ASSERT_EQ(friends().getApplicationList().size(), 1u);
+        EXPECT_EQ(chat().getChatWorldHty().back()->name, player().getPlayerName()) << "others read his name";
         press("FriendPanel.csb", "onApplyYes", 6000);
         ASSERT_TRUE(stepUntil([] { return friends().getFriendList().size() == 1; }));
         room().sendCreateRoomRqst();
@@ -47,6 +48,7 @@ public:
         friends().getProxy()->sendAddFriendRequest(host);
         ASSERT_TRUE(stepUntil([=] { return friends().isFriend(host); }));
         ASSERT_TRUE(stepUntil([] { return !friends().getPkList().empty(); }));
+        friends().onPvpInvite(nullptr);
         friends().acceptPvpInviteCallback(nullptr);
         ASSERT_TRUE(stepUntil([] { return room().getPlayerNum() == 2; }));
         EXPECT_TRUE(Window::isOpen("PVPRoom.csb"));

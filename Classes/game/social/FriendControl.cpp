@@ -279,7 +279,9 @@ void FriendControl::reomovePvpInviteTip() {
     if (tip) tip->removeFromParent();
 }
 
+// Another invitation may come before he has decided.
 void FriendControl::onPvpInvite(engine::Object*) {
+    setPkPlayerData(inviter);
     constexpr int textInvited = 1021, captionAccept = 2;
     GeneralDialogOther::show(
         formatText(Singleton<TableManager>::Get()->getText(textInvited), inviter.nickname), captionAccept,
@@ -288,6 +290,5 @@ void FriendControl::onPvpInvite(engine::Object*) {
 
 void FriendControl::acceptPvpInviteCallback(engine::Object*) {
     GeneralDialogOther::hide();
-    setPkPlayerData(inviter);
-    proxy.sendPkConfirmRequest(true, inviter.roomId, inviter.uin);
+    proxy.sendPkConfirmRequest(true, pkPlayer.roomId, pkPlayer.uin);
 }

@@ -165,7 +165,10 @@ void SyncProxy::doSyncPlayerInfoRsp(const pelko::CSSycPlayerInfoResp& reply) {
     if (reply.has_energybuycount()) player().setEnergyBuyCount(static_cast<int>(reply.energybuycount()) + 1);
     player().setPvpPower(static_cast<int>(reply.energy()));
     player().setPlayerTitle(static_cast<int>(reply.playertitle()));
-    if (reply.has_name()) player().setPlayerName(reply.name());
+    if (reply.has_name()) {
+        player().setPlayerName(reply.name());
+        post(MSG_CHANGE_NAME, "1");
+    }
     if (reply.has_changenamecount()) player().setChangeNameCount(static_cast<int>(reply.changenamecount()));
     if (reply.has_diamond()) player().setGoldCoin(static_cast<int>(reply.diamond()), true);
     post(MSG_MONEY_CHANGE, "1 2 0 0 " + std::to_string(player().getGoldCoin()));

@@ -1,8 +1,6 @@
 #include "game/ui/dialogs/FriendDialog.h"
 
-#include <charconv>
 #include <cstdlib>
-#include <optional>
 
 #include "engine/core/Clock.h"
 #include "engine/ui/Find.h"
@@ -13,6 +11,7 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
+#include "game/basic/ui/PageFunction.h"
 #include "game/battle/postMessage.h"
 #include "game/login/LoginProxy.h"
 #include "game/table/TableManager.h"
@@ -86,13 +85,10 @@ std::string lastSeen(const FriendControl::PlayerData& player) {
     return player.offlineTime < player.time ? text(textOnline) : time2Chinese(player.offlineTime);
 }
 
-// Ids have 32 bits here; large ones are shown, and so typed, as negative numbers.
-std::optional<int> readUin(const std::string& typed) {
-    int64_t number = 0;
-    const char* const end = typed.data() + typed.size();
-    const auto [rest, error] = std::from_chars(typed.data(), end, number);
-    if (error != std::errc() || rest != end) return std::nullopt;
-    return static_cast<int>(number);
+// 0 for a name that begins with no number. Ids have 32 bits here; large ones are shown, and so typed, as
+// negative numbers.
+int readUin(const std::string& typed) {
+    return static_cast<int>(std::strtoll(typed.c_str(), nullptr, 10));
 }
 
 // Null: the row is older than the list.
@@ -286,7 +282,14 @@ void FriendDialog::onMenuItemAction(std::string name, engine::Widget* sender) {
 
     if (name == "onBack") setShow(false);
     if (name == "onInput") searchEditBox->openKeyboard();
-    if (name == "onSearch") searchText.empty() ? searchEditBox->openKeyboard() : onSearch();
+    if (name == "onSearch") {
+        if (searchEditBox->hasKeyboard()) {  // the button does what Return does
+            searchEditBox->closeKeyboard();
+            editBoxReturn(searchEditBox);
+        } else {
+            searchText.empty() ? searchEditBox->openKeyboard() : onSearch();
+        }
+    }
 
     if (name == "onFriendList") {
         openTab(TAB_MINE, control().getFriendList(), &FriendProxy::sendFriendListRequest);
@@ -337,9 +340,11 @@ void FriendDialog::editBoxReturn(engine::EditBox* sender) {
 void FriendDialog::onSearch() {
     if (searchText.empty()) return;
     const UserObj& self = *Singleton<UserObj>::Get();
-    const std::optional<int> uin = readUin(searchText);
-    if (uin == static_cast<int>(self.getUin()) || searchText == self.getPlayerName()) return tell(textNobody);
-    control().getProxy()->sendSearchRequest(uin.value_or(0), searchText);
+    const int uin = readUin(searchText);
+    const bool isOwnUin = uin != 0 && uin == static_cast<int>(self.getUin());
+    if (isOwnUin || searchText == self.getPlayerName()) return tell(textNobody);
+    control().getProxy()->sendSearchRequest(uin, searchText);
+    Singleton<PageFunction>::Get()->showNoNetWorkTip(0);  // without one no answer comes
 }
 
 void FriendDialog::addFriend(int position, engine::Widget* button) {
