@@ -2,13 +2,13 @@
 // and calls SDL itself. The tree may take 2.5 times as long. Times end when SDL has everything; what the
 // graphics card makes of it is the same for both.
 
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
 #include <ctime>
 #include <new>
 
+#include "UnseenWindow.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
 #include "engine/stage/Stage.h"
@@ -40,24 +40,6 @@ std::vector<Walker> army() {
     return walkers;
 }
 
-struct Window {
-    SDL_Window* window;
-    SDL_Renderer* renderer;
-
-    Window() {
-        SDL_setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
-        SDL_Init(SDL_INIT_VIDEO);
-        window = SDL_CreateWindow("", 0, 0, 1280, 720, SDL_WINDOW_OPENGL);
-        renderer = SDL_CreateRenderer(window, -1, 0);
-    }
-    ~Window() {
-        SDL_DestroyRenderer(renderer);
-        SDL_DestroyWindow(window);
-        SDL_Quit();
-    }
-};
-
 double threadTime() {  // other programs and the card's own threads don't count
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -81,7 +63,7 @@ void measure(benchmark::State& state, const Frame& frame, const Show& show) {
 }
 
 void throughTheTree(benchmark::State& state) {
-    const Window window;
+    const UnseenWindow window;
     const auto painter = Renderer::create(window.window, window.renderer);
     std::vector<Ptr<SpriteFrame>> frames;
     for (int i = 0; i < pictures; ++i) {
@@ -118,7 +100,7 @@ void throughTheTree(benchmark::State& state) {
 }
 
 void bareLoop(benchmark::State& state) {
-    const Window window;
+    const UnseenWindow window;
     SDL_Texture* sheet = SDL_CreateTexture(window.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
                                            pictures * side, side);
     const std::vector<unsigned char> pixels(4 * pictures * side * side, 200);

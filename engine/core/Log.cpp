@@ -32,8 +32,8 @@ bool isMarked(std::string_view line, std::initializer_list<std::string_view> mar
 
 void write(const std::string& line, bool isWrong) {
     const std::lock_guard guard(state().lock);
-    if (state().file) std::fwrite((line + '\n').data(), 1, line.size() + 1, state().file);
-    if (isWrong || !state().file) std::fwrite((line + '\n').data(), 1, line.size() + 1, stderr);
+    if (state().file) std::fprintf(state().file, "%s\n", line.c_str());
+    if (isWrong || !state().file) std::fprintf(stderr, "%s\n", line.c_str());
     if (state().listener) state().listener(line);
 }
 

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <deque>
+
 #include "TestGame.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ScreenMessages.h"

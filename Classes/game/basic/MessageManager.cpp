@@ -57,9 +57,8 @@ void MessageManager::removeMessageHandler(unsigned id) {
 }
 
 void MessageManager::update() {
-    auto messages = std::exchange(mQueue, {});
-    for (; !messages.empty(); messages.pop_front()) {
-        GameMessage* message = messages.front().get();
+    const auto messages = std::exchange(mQueue, {});
+    for (const auto& message : messages) {
         const auto entry = mHandlers.find(message->getMessageType());
         if (entry == mHandlers.end()) continue;
         // Handlers come and go while they are called: new ones wait for the next message, and one that was
@@ -67,7 +66,7 @@ void MessageManager::update() {
         const std::vector<MessageHandler*>& subscribed = entry->second;
         for (MessageHandler* handler : std::vector(subscribed)) {
             if (std::find(subscribed.begin(), subscribed.end(), handler) != subscribed.end()) {
-                handler->onReceiveMassage(message);
+                handler->onReceiveMassage(message.get());
             }
         }
     }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -34,6 +33,6 @@ public:
 
 private:
     std::map<unsigned, std::vector<MessageHandler*>> mHandlers;
-    std::deque<std::unique_ptr<GameMessage>> mQueue;
+    std::vector<std::unique_ptr<GameMessage>> mQueue;
     std::map<int, std::unique_ptr<GameMessageFactory>> mFactorys;
 };
