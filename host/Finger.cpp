@@ -150,13 +150,27 @@ bool Finger::drag(const std::string& from, const std::string& to) {
     return false;
 }
 
-std::string Finger::whatCanBeTouched() {
+std::vector<Finger::Spot> Finger::spots() {
     const std::vector<Widget*> all = touchableWidgets();
-    std::string names;
+    std::vector<Spot> found;
     for (const Widget* widget : all) {
         const std::string& name = widget->callbackName().empty() ? widget->name() : widget->callbackName();
-        if (name.empty() || !isInFront(widget, middleOf(*widget), all)) continue;
-        names += (names.empty() ? "" : ", ") + name;
+        const Vec2 place = middleOf(*widget);
+        if (isInFront(widget, place, all)) found.push_back({name, place, widget});
+    }
+    const BattleControl& battle = *Singleton<BattleControl>::Get();
+    if (!battle.isBorning()) return found;
+    for (const auto& [key, build] : battle.getBuildList()) {
+        const Vec2 place = build->getPosition();
+        if (isInFront(nullptr, place, all)) found.push_back({std::to_string(key), place, nullptr});
+    }
+    return found;
+}
+
+std::string Finger::whatCanBeTouched() {
+    std::string names;
+    for (const Spot& spot : spots()) {
+        if (spot.button && !spot.name.empty()) names += (names.empty() ? "" : ", ") + spot.name;
     }
     return names.empty() ? "nothing" : names;
 }

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <string>
+#include <vector>
 
 #include "engine/ui/Widget.h"
 
@@ -17,6 +18,12 @@ public:
     bool tap(const std::string& what);
     bool drag(const std::string& from, const std::string& to);
 
+    struct Spot {
+        std::string name;  // of a button, or a building's number
+        engine::Vec2 place;
+        const engine::Widget* button;  // null: a building
+    };
+    static std::vector<Spot> spots();       // all that is in front
     static std::string whatCanBeTouched();  // names of buttons, for whoever wonders why nothing happens
 
 private:

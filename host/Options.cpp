@@ -30,6 +30,7 @@ constexpr const char* usage =
     "  drag FROM TO     the same, from one to the other\n"
     "  type TEXT        into the text field that was tapped, then Return\n"
     "  wait SECONDS\n"
+    "  random SECONDS   touches whatever there is\n"
     "  picture FILE     writes what is to be seen as PNG\n"
     "  SECONDS X Y began|moved|ended\n"
     "                   a bare touch, that long after the start\n"

@@ -46,6 +46,9 @@ TouchScript::Step TouchScript::parse(const std::string& line) {
     if (double seconds; verb == "wait" && objects >> seconds) {
         return {[=](Time time) { return time.waited >= seconds; }, true};
     }
+    if (double seconds; verb == "random" && objects >> seconds) {
+        return {[=, this](Time time) { return random.play(time.played) && time.waited >= seconds; }, true};
+    }
     return parseTouch(line);
 }
 

@@ -5,9 +5,11 @@
 #include <string>
 
 #include "host/Finger.h"
+#include "host/RandomTouches.h"
 
 // What a player does, written down beforehand, a line each, done one after the other:
 //   tap WHAT; drag FROM TO (see Finger); type TEXT, with Return behind it; wait SECONDS; picture FILE;
+//   random SECONDS, for which whatever there is gets touched (see RandomTouches);
 //   or a bare touch: seconds since the start, x, y (in design units) and "began", "moved" or "ended".
 // A line that begins with '#' is a remark.
 class TouchScript {
@@ -39,6 +41,7 @@ private:
 
     std::function<bool(const std::string&)> savePicture;
     Finger finger;
+    RandomTouches random;
     std::deque<Step> steps;
     double begun = 0;  // when the first of them was tried first
 };

@@ -1,0 +1,70 @@
+#include "host/RandomTouches.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/stage/Layer.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/TextInput.h"
+#include "game/basic/ui/PageBase.h"
+
+using engine::Random;
+
+namespace {
+
+bool happens(int percent) {
+    return Random::integer(1, 100) <= percent;
+}
+
+// The page or dialog that it is part of.
+std::string pageOf(const engine::Node* node) {
+    while (node && !dynamic_cast<const PageBase*>(node)) node = node->parent();
+    return node ? node->describe() : "battle";
+}
+
+}  // namespace
+
+bool RandomTouches::play(double seconds) {
+    if (pause > 0) return --pause, true;
+    if (from.empty()) choose(seconds);
+    if (!(to.empty() ? finger.tap(from) : finger.drag(from, to))) return false;
+    from.clear();
+    pause = Random::integer(0, 60);
+    return true;
+}
+
+void RandomTouches::choose(double seconds) {
+    engine::TextInput& keyboard = engine::TextInput::get();
+    if (keyboard.isOpen() && happens(50)) {
+        keyboard.type(happens(50) ? "Hello" : "\u9762 %s\\n{1:2}");
+        if (happens(50)) keyboard.enter();
+    }
+    std::string what, end;
+    if (happens(2)) {
+        engine::Stage::get().keyReleased(engine::backKey);
+        what = "the back key, then ";
+    }
+    from = spot(what);
+    to = happens(30) ? spot(end) : "";
+    engine::log("[trace]touch at %.1f s: %s%s%s", seconds, what.c_str(), to.empty() ? "" : " to ",
+                end.c_str());
+}
+
+std::string RandomTouches::spot(std::string& name) {
+    const std::vector<Finger::Spot> spots = Finger::spots();
+    engine::Vec2 place{Random::real(0, engine::designSize.width), Random::real(0, engine::designSize.height)};
+    std::string chosen = "nothing";
+    if (!spots.empty() && happens(90)) {
+        int least = 0;
+        for (int tries = 0; tries < 2; ++tries) {
+            const Finger::Spot& spot = spots[Random::integer(0, static_cast<int>(spots.size()) - 1)];
+            const std::string at = spot.name + " of " + pageOf(spot.button);
+            if (tries > 0 && touched[at] >= least) continue;
+            least = touched[at];
+            chosen = at;
+            place = spot.place;
+        }
+        ++touched[chosen];
+    }
+    name += chosen;
+    return std::to_string(place.x) + "," + std::to_string(place.y);
+}
