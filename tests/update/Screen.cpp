@@ -24,21 +24,20 @@ protected:
         step();
     }
     // Until the line at the lower edge says this: the update has a thread of its own.
-    bool reads(const std::string& words) {
-        const auto* status = findBelow<engine::Text>(scene, "statusText");
-        for (int i = 0; i < 2000 && status->text() != words; ++i) {
+    void waitFor(const std::string& words) {
+        while (status() != words) {
             usleep(1000);
             step();
         }
-        return status->text() == words;
     }
+    std::string status() const { return findBelow<engine::Text>(scene, "statusText")->text(); }
 
     engine::Ptr<UpdateScene> scene = UpdateScene::create();
 };
 
 TEST_F(UpdateScreen, LeadsOnToTheLoadingWithoutANetwork) {
     open(R"({"config": {"url": "http://127.0.0.1:1/"}, "message": {"loadRes": "Loading", "success": 1}})");
-    EXPECT_TRUE(reads("Loading"));
+    waitFor("Loading");
     EXPECT_FALSE(UpdateMgrImp::getInstance()->getUpdateThread()->joinable());
     run(0.5f);
     EXPECT_GT(Singleton<ResManager>::Get()->getProgress(), 0.2f);
@@ -59,9 +58,9 @@ TEST_F(UpdateScreen, LeadsOnToTheLoadingWithoutANetwork) {
 
 TEST_F(UpdateScreen, StaysWithoutItsSettings) {
     open("{");
-    EXPECT_TRUE(reads("1004"));
+    waitFor("1004");
     run(2);
-    EXPECT_TRUE(reads("1004"));
+    EXPECT_EQ(status(), "1004");
     EXPECT_EQ(Singleton<ResManager>::Get()->getProgress(), 0);
 }
 

@@ -154,6 +154,17 @@ bool UpdateMgr::UpdateSinglePkg(const DownloadPackage& package) {
         mStatus.file = package.name;
         mPercent = 0;
     }
+    // Its download is gone before the version counts: from then on nobody comes back for it.
+    bool holdsProgram = false;
+    if (!installFiles(package, holdsProgram) || !UpdateVersion(package.version)) return false;
+
+    const std::lock_guard guard(mLock);
+    mPercent = 100;
+    mStatus.needRestart = holdsProgram;
+    return true;
+}
+
+bool UpdateMgr::installFiles(const DownloadPackage& package, bool& holdsProgram) {
     const std::string path = GetTempDownloadPath(package.name + ".part");  // never a file of the game's own
     if (!UpdateHelper::IsBelow(GetTempDownloadPath(""), path)) {
         engine::log("[error]UpdateMgr::UpdateSinglePkg, refused name \"%s\"", package.name.c_str());
@@ -166,13 +177,7 @@ bool UpdateMgr::UpdateSinglePkg(const DownloadPackage& package) {
                     sign.c_str(), package.sign.c_str());
         return false;
     }
-    bool holdsProgram = false;
-    if (!ExtractFile(file, holdsProgram) || !UpdateVersion(package.version)) return false;
-
-    const std::lock_guard guard(mLock);
-    mPercent = 100;
-    mStatus.needRestart = holdsProgram;
-    return true;
+    return ExtractFile(file, holdsProgram);
 }
 
 bool UpdateMgr::DownloadFile(TempFile& file, const std::string& url) {

@@ -79,6 +79,7 @@ private:
     void GetNeedPackageList(const std::string& path, const std::string& installed);
     void PushNeedPackage(const std::string& name, const std::string& sign, const std::string& version);
     bool UpdateSinglePkg(const DownloadPackage& package);
+    bool installFiles(const DownloadPackage& package, bool& holdsProgram);
     bool DownloadFile(TempFile& file, const std::string& url);
     bool ExtractFile(TempFile& file, bool& holdsProgram);
 

@@ -65,12 +65,12 @@ public final class Analytics {
             note("DataEye.coinSetCoinNum", count, currency);
         }
 
-        public static void coinLost(String reason, String currency, long amount, long left) {
-            note("DataEye.coinLost", reason, currency, amount, left);
+        public static void coinLost(String reason, String currency, long amount, long change) {
+            note("DataEye.coinLost", reason, currency, amount, change);
         }
 
-        public static void coinGain(String reason, String currency, long amount, long left) {
-            note("DataEye.coinGain", reason, currency, amount, left);
+        public static void coinGain(String reason, String currency, long amount, long change) {
+            note("DataEye.coinGain", reason, currency, amount, change);
         }
 
         public static void itemBuy(
