@@ -1,5 +1,8 @@
 #include "host/RandomTouches.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/stage/Layer.h"
@@ -15,10 +18,11 @@ bool happens(int percent) {
     return Random::integer(1, 100) <= percent;
 }
 
-// The page or dialog that it is part of.
+// The page or dialog that it is part of; a building is part of none.
 std::string pageOf(const engine::Node* node) {
+    if (!node) return "battle";
     while (node && !dynamic_cast<const PageBase*>(node)) node = node->parent();
-    return node ? node->describe() : "battle";
+    return node ? node->describe() : "no page";
 }
 
 }  // namespace
@@ -28,7 +32,7 @@ bool RandomTouches::play(double seconds) {
     if (from.empty()) choose(seconds);
     if (!(to.empty() ? finger.tap(from) : finger.drag(from, to))) return false;
     from.clear();
-    pause = Random::integer(0, 60);
+    pause = Random::integer(0, happens(5) ? 1800 : 60);  // now and then he only watches
     return true;
 }
 
@@ -44,20 +48,25 @@ void RandomTouches::choose(double seconds) {
         what = "the back key, then ";
     }
     from = spot(what);
-    to = happens(30) ? spot(end) : "";
+    to = happens(40) ? spot(end) : "";
     engine::log("[trace]touch at %.1f s: %s%s%s", seconds, what.c_str(), to.empty() ? "" : " to ",
                 end.c_str());
 }
 
 std::string RandomTouches::spot(std::string& name) {
-    const std::vector<Finger::Spot> spots = Finger::spots();
+    std::vector<Finger::Spot> spots = Finger::spots();
+    const auto isButton = [](const Finger::Spot& spot) { return spot.button != nullptr; };
+    const bool isInBattle = !std::all_of(spots.begin(), spots.end(), isButton);
+    if (isInBattle && happens(90)) std::erase_if(spots, isButton);  // else he is out of it at once
     engine::Vec2 place{Random::real(0, engine::designSize.width), Random::real(0, engine::designSize.height)};
     std::string chosen = "nothing";
     if (!spots.empty() && happens(90)) {
         int least = 0;
-        for (int tries = 0; tries < 2; ++tries) {
+        for (int tries = 0; tries < 5; ++tries) {
             const Finger::Spot& spot = spots[Random::integer(0, static_cast<int>(spots.size()) - 1)];
-            const std::string at = spot.name + " of " + pageOf(spot.button);
+            const std::string at = spot.name + " of " + pageOf(spot.button) + " at " +
+                                   std::to_string(std::lround(spot.place.x)) + "," +
+                                   std::to_string(std::lround(spot.place.y));
             if (tries > 0 && touched[at] >= least) continue;
             least = touched[at];
             chosen = at;

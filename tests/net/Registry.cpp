@@ -56,7 +56,9 @@ TEST_F(Registry, tellsThePlayerWhatTheServerRefused) {
     fail(3000, 3005);
     run(0.1f);
     EXPECT_TRUE(box->isShow());
-    EXPECT_EQ(dynamic_cast<engine::Text*>(find(box, "mContentLabel"))->text(), "The match has ended.");
+    const auto read = [&](const char* name) { return dynamic_cast<engine::Text*>(find(box, name))->text(); };
+    EXPECT_EQ(read("mHeadLabel"), "Notice");
+    EXPECT_EQ(read("mContentLabel"), "The match has ended.");
     EXPECT_THAT(answers.errors, ElementsAre(3005, 99, 3005));
     EXPECT_THAT(answers.commands, IsEmpty());
 }

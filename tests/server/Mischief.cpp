@@ -1,10 +1,13 @@
 #include "Mischief.h"
 
-void Mischief::next() {
+void Mischief::end() {
     server.clearFaults();
     server.setDoor(LocalServer::isOpen);
+}
+
+void Mischief::begin() {
     const int skip = number(0, 20);
-    switch (number(1, 12)) {
+    switch (number(1, 9)) {
         case 1:
             return server.drop(Fault::hangUp);
         case 2:
@@ -25,7 +28,5 @@ void Mischief::next() {
             return server.add({.skip = skip, .times = 1, .bytes = std::string(size_t(number(1, 99)), 'x')});
         case 9:
             return server.add({.skip = skip, .times = 1, .end = Fault::hangUp, .endAfter = 9});
-        default:
-            return;  // all is well for a while
     }
 }

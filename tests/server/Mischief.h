@@ -8,7 +8,8 @@
 class Mischief {
 public:
     Mischief(LocalServer& server, unsigned seed) : server(server), random(seed) {}
-    void next();  // ends what went wrong before
+    void begin();
+    void end();
 
 private:
     int number(int lowest, int highest) { return std::uniform_int_distribution(lowest, highest)(random); }

@@ -95,6 +95,7 @@ BattleControl::BattleControl() : battleView(engine::make<BattleView>()) {
 BattleControl::~BattleControl() = default;
 
 void BattleControl::onReceiveMassage(GameMessage* message) {
+    if (builds.empty()) return;  // it was still on its way when the battle was left
     const auto handler = handlers.find(message->getMessageType());
     if (handler != handlers.end()) handler->second(*this, message);
 }

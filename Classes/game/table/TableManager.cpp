@@ -22,6 +22,7 @@ TableManager::~TableManager() = default;
 
 void TableManager::loadErrorCodeTables() {
     errorCodes.renew().init();
+    texts.renew().init();      // what stands around them
     platforms.renew().init();  // the update of the resources asks for the platform's name
 }
 

@@ -66,7 +66,7 @@ public:
     void setLoadState(eCsvLoadState state) { loadState = state; }
     void update(float seconds) override;
     void loadAllTablesNow();     // for a start without a loading screen
-    void loadErrorCodeTables();  // at launch, with the platforms
+    void loadErrorCodeTables();  // at launch, with the texts and the platforms
     void loadGuideTable();
     void loadNoticeTable();
     void loadShopTable();
