@@ -56,7 +56,18 @@ TEST_F(UpdateScreen, LeadsOnToTheLoadingWithoutANetwork) {
     }
 }
 
+TEST_F(UpdateScreen, LeadsOnUnseenWithoutItsLayout) {
+    std::ofstream(saves.path + "/Update.csb") << "<panel";
+    open(R"({"config": {"url": "http://127.0.0.1:1/"}})");
+    while (Singleton<ResManager>::Get()->getProgress() == 0) {
+        usleep(1000);
+        step();
+    }
+}
+
 TEST_F(UpdateScreen, StaysWithoutItsSettings) {
+    engine::Files::setResourceRoot(saves.path);  // where the app's own are
+    engine::Files::addSearchPath(std::string(RESOURCES) + "/layouts");
     open("{");
     waitFor("1004");
     run(2);

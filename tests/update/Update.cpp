@@ -149,10 +149,14 @@ TEST_F(Update, AppliesNewPackagesInOrderUntilTheAppIsNewer) {
     EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 0, false}));
     EXPECT_EQ(server.asked().size(), 4u);
 
-    // An update must not pass for the app, nor may its settings outlive it.
-    fs::create_directories(saves + "data/Resources");
-    std::ofstream(saves + "data/Resources/res_version.json") << R"({"ver": "9"})";
+    // With settings damaged by an update, the one that mends them is still found.
     std::ofstream(saves + "data/Resources/update.json") << "{";
+    EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 0, false}));
+    EXPECT_EQ(server.asked().size(), 5u);
+
+    // An update must not pass for the app, nor may its settings outlive it.
+    std::ofstream(saves + "data/Resources/res_version.json") << R"({"ver": "9"})";
+    std::ofstream(saves + "data/Resources/update.json") << R"({"config": {"url": "http://127.0.0.1:1/"}})";
     resource("res_version.json", R"({"ver": "1.1"})");
     EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 0, false}));
     EXPECT_EQ(Files::read("Food.csv"), "packaged");

@@ -11,14 +11,14 @@
 bool LogoScene::init() {
     if (!Scene::init()) return false;
     const engine::Ptr<engine::Node> root = engine::loadLayout("ui/LogoPage.csb");
-    if (!root) return false;
-    mRoot = root;
-    add(root);
+    if (root) add(root);
+    mRoot = root ? root.get() : this;
     playLogo();
     return true;
 }
 
-// Without a logo the layout itself rests for as long, so that the start goes on.
+// Without a logo the layout itself rests for as long, without a layout the scene: the start goes on, and with
+// it the update that may mend them.
 void LogoScene::playLogo() {
     constexpr float startScale = 0.8f, growSeconds = 0.2f, restSeconds = 1.3f;
     engine::Node* const logo = mRoot->findName("bg_1");

@@ -63,7 +63,9 @@ void UpdateMgrImp::startUpdate() {
 }
 
 bool UpdateMgrImp::initUpdate() {
-    const rapidjson::Document settings = JsonFile::read(settingsFile);
+    rapidjson::Document settings = JsonFile::read(settingsFile);
+    // Damaged by an update: the next one can only mend them if it is found.
+    if (settings.HasParseError()) settings = JsonFile::read(packaged(settingsFile));
     if (settings.HasParseError()) {
         setError(NOT_JSON);
         return false;

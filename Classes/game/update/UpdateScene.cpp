@@ -18,7 +18,7 @@ bool UpdateScene::init() {
 void UpdateScene::onEnter() {
     Scene::onEnter();
     mView = UpdateView::create("Update.csb");
-    if (mView) add(mView);
+    add(mView);
     UpdateMgrImp::getInstance()->startUpdate();
 }
 

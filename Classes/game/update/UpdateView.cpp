@@ -22,23 +22,22 @@ constexpr float leastPercentage = 5;  // drawn: its round ends need the room
 }  // namespace
 
 engine::Ptr<UpdateView> UpdateView::create(const std::string& layout) {
-    const auto view = engine::make<UpdateView>();
-    return view->init(layout) ? view : nullptr;
+    auto view = engine::make<UpdateView>();
+    view->init(layout);
+    return view;
 }
 
-bool UpdateView::init(const std::string& layout) {
+void UpdateView::init(const std::string& layout) {
     loadTextInfo();
     engine::SpriteFrames::get().addSheet("update/update.plist");
     engine::Skeletons::get().add("update/fla_loading.png", "update/fla_loading.plist",
                                  "update/fla_loading.xml");
     const engine::Ptr<Node> root = engine::loadLayout(layout);
-    if (!root) return false;
-    add(root);
+    if (root) add(root);  // without it the start goes on unseen
     const auto* back = find<engine::Sprite>(root, "loadingBack");
     mPercentText = find<engine::Text>(back, "loadingText");
     mBar = find<engine::Picture>(back, "loadingFontImg");
     mStatusText = find<engine::Text>(root, "statusText");
-    return true;
 }
 
 bool UpdateView::loadTextInfo() {

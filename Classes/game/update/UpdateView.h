@@ -14,7 +14,7 @@ class UpdateView : public engine::Panel {
 public:
     static engine::Ptr<UpdateView> create(const std::string& layout);
     using Panel::init;
-    bool init(const std::string& layout);
+    void init(const std::string& layout);
 
     void setPercentage(float percentage);
     void setNoticeWords(const std::string& words);
