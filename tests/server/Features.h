@@ -27,7 +27,7 @@ struct Handler {
 };
 
 // A group of requests with a file of its own, entered in the list of Features.cpp. What has no handler stays
-// without an answer.
+// without an answer, and the server complains.
 struct Feature {
     std::span<const Handler> handlers;
     void (*entered)(World&, Player&, bool isBack) = nullptr;  // isBack: he keeps his seats

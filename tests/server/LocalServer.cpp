@@ -270,7 +270,7 @@ bool LocalServer::takeFrames(Connection& connection) {
 
 void LocalServer::answer(Connection& connection, const Request& request) {
     const Handler* const handler = findHandler(request.command);
-    if (!handler) return;
+    if (!handler) return mComplaint("nobody answers command " + std::to_string(request.command));
     if (!connection.hasEntered && handler->when != Handler::whenEver) {
         if (handler->when == Handler::onceIsIn) connection.early.push_back(request);
         return;

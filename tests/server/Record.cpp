@@ -46,9 +46,13 @@ void changeIcon(Question& question) {
     answer.set_iconid(question.player->icon = question.message.changeplayericon_req().iconid());
 }
 
+void tutorialStep(Question& question) {
+    question.answer.mutable_xinshourecode_resp();
+}
+
 constexpr Handler handlers[] = {
     {CMD_SYNCPLAYERDATA, upload}, {CMD_GETPLAYERDATA, download},      {CMD_SYCPLAYERINFO, playerInfo},
-    {CMD_CHANGENAME, changeName}, {CMD_CHANGEPLAYERICON, changeIcon},
+    {CMD_CHANGENAME, changeName}, {CMD_CHANGEPLAYERICON, changeIcon}, {CMD_XINSHOURECODE, tutorialStep},
 };
 
 }  // namespace

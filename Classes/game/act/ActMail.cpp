@@ -14,6 +14,7 @@
 #include "game/user/CVTime.h"
 #include "game/user/MailData.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 using engine::find;
 using engine::findBelow;
@@ -245,9 +246,7 @@ void ActMail::addAward(const std::map<int, int>& award) {
         } else if (itemId == ITEM_ENERGY) {
             player.addPvpPower(count, false);
         } else if (itemId == ITEM_DIAMONDS) {
-            player.addGoldCoin(count);
-            Singleton<MessageManager>::Get()->sendMessage(
-                MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ActMail:addAward", count, player.getGoldCoin()));
+            changeDiamonds(count, "ActMail:addAward");
         }
     }
 }

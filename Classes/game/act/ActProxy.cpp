@@ -3,13 +3,13 @@
 #include "engine/core/Log.h"
 #include "game/act/ActControl.h"
 #include "game/act/ActPanel.h"
-#include "game/app/FormatText.h"
 #include "game/basic/ui/ePageType.h"
 #include "game/battle/postMessage.h"
 #include "game/net/sendRequest.h"
 #include "game/table/TableManager.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 using engine::log;
 using pelko::C2ServerMsg;
@@ -158,12 +158,9 @@ void ActProxy::doActivityReward(const pelko::CSReceiveActivityRewardResp& reply)
 void ActProxy::doBuyNewerGift(const pelko::CSBuyNewbieGiftResp& reply) {
     if (reply.ret() != 0) return;
     if (const NewPlayGiftData* const pack = tables().getNewPlayGiftDataByType(1)) {
-        UserObj& player = *Singleton<UserObj>::Get();
-        const UserObj::OneSave save(player);
+        const UserObj::OneSave save(*Singleton<UserObj>::Get());
         grant(pack->giftId);
-        player.addGoldCoin(-pack->price);
-        Singleton<MessageManager>::Get()->sendMessage(
-            MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ActProxy::DoRsp", -pack->price, player.getGoldCoin()));
+        changeDiamonds(-pack->price, "ActProxy::DoRsp");
     }
     control().setIsNewerGiftOpened(false);
     postMessage(MSG_BTN_CONTROL, static_cast<int>(PAGE_NEWER_PACKS), 0);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/act/PowerGiftControl.h"
-#include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
@@ -16,6 +15,7 @@
 #include "game/table/eItem.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 namespace {
 
@@ -226,9 +226,7 @@ void DayTaskControl::addEnergy(int amount, Award& award) {
 }
 
 void DayTaskControl::addDiamonds(int amount, const char* reason, Award& award) {
-    player().addGoldCoin(amount);
-    Singleton<MessageManager>::Get()->sendMessage(
-        MSG_MONEY_CHANGE, formatText("1 1 0 %d %d %s", amount, player().getGoldCoin(), reason));
+    changeDiamonds(amount, reason);
     enter(ITEM_DIAMONDS, amount, award);
 }
 

@@ -23,6 +23,7 @@
 #include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 namespace {
 
@@ -300,7 +301,6 @@ void ShopDialog::announce(int diamonds) {
 }
 
 void ShopDialog::tellOfDiamonds(int diamonds) {
-    bus().sendMessage(MSG_MONEY_CHANGE, formatText("1 1 0 %d %d ShopDialog::onDiamondMovement", diamonds,
-                                                   player().getGoldCoin()));
+    tellDiamondChange(diamonds, "ShopDialog::onDiamondMovement");
     postMessage(MSG_AFTER_BUY_DIAMOND);
 }

@@ -24,6 +24,7 @@
 #include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 using engine::log;
 
@@ -148,10 +149,7 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
 }
 
 void PvpControl::payForRoom() {
-    player().addGoldCoin(-roomPrice);
-    Singleton<MessageManager>::Get()->sendMessage(
-        MSG_MONEY_CHANGE, formatText("%d %d %d %d %d %s", 1, 1, 0, -roomPrice, player().getGoldCoin(),
-                                     "PvpRoomControl::doCreateRoomRsp"));
+    changeDiamonds(-roomPrice, "PvpRoomControl::doCreateRoomRsp");
 }
 
 // ---- host and clock

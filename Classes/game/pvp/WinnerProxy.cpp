@@ -8,6 +8,7 @@
 #include "game/pvp/WinnerControl.h"
 #include "game/ui/dialogs/WinnerDialog.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 using namespace pelko;
 
@@ -61,11 +62,7 @@ void WinnerProxy::takeValue(const CSStreakWinValueResp& reply) {
 
 void WinnerProxy::takeReward(const CSStreakWinGetResp& reply) {
     if (reply.ret() == 0) return;
-    UserObj& player = *Singleton<UserObj>::Get();
-    player.addGoldCoin(static_cast<int>(reply.diamondvalue()));
-    Singleton<MessageManager>::Get()->sendMessage(
-        MSG_MONEY_CHANGE, formatText("%d %d %d %d %d %s", 1, 1, 0, reply.diamondvalue(), player.getGoldCoin(),
-                                     "WinnerProxy::DoRsp"));
+    changeDiamonds(static_cast<int>(reply.diamondvalue()), "WinnerProxy::DoRsp");
     streak().setIsGet(true);
     streak().setGetWinnerCount(streak().getWinnerCount());
     showNews(true);

@@ -15,6 +15,7 @@
 #include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 // What the server hears of props, and the purchases that it has confirmed.
 
@@ -46,17 +47,11 @@ void post(eMessageType id, const std::string& numbers, const char* reason) {
     Singleton<MessageManager>::Get()->sendMessage(id, numbers + " " + reason);
 }
 
-void pay(int diamonds, const char* reason) {
-    player().addGoldCoin(-diamonds);
-    post(MSG_MONEY_CHANGE,
-         "1 1 0 " + std::to_string(-diamonds) + " " + std::to_string(player().getGoldCoin()), reason);
-}
-
 void creditEnergy(int price) {
     const UserObj::OneSave save(player());
     const int purchases = player().getEnergyBuyCount();
     const PowerBuy* row = tables().getPowerBuy(purchases);
-    pay(row ? row->getEnergyNum() : price, "PropsControl::doBuyPropRsp EnergyType");
+    changeDiamonds(-(row ? row->getEnergyNum() : price), "PropsControl::doBuyPropRsp EnergyType");
     player().addPvpPower(energyPerPurchase, false);
     postMessage(MSG_ENERGY_CHANGE);
     player().setEnergyBuyCount(std::min(purchases + 1, lastEnergyPrice));
@@ -69,7 +64,7 @@ void creditPower(int price, int count) {
     Singleton<PageFunction>::Get()->getActionPowerLayer()->addItem("ui/general/general_Energy.png",
                                                                    {screen.width / 2, screen.height / 2},
                                                                    powerPerIcon, player().getPvePower());
-    pay(price, "PropsControl::doBuyPropRsp PowerType");
+    changeDiamonds(-price, "PropsControl::doBuyPropRsp PowerType");
     player().addPvePower(count, false);
     if (!Window::isOpen("LevelDialog.csb")) return;
     close("ShopDialog.csb");

@@ -15,6 +15,7 @@
 #include "game/table/TableManager.h"
 #include "game/user/StoreFile.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 using engine::log;
 using google::protobuf::RepeatedPtrField;
@@ -236,10 +237,7 @@ void SyncControl::doGmCmdRsp(const pelko::CSGMCmdReq& command) {
         case GIVE_ENERGY:
             return player().addPvpPower(value, false);
         case GIVE_DIAMONDS:
-            player().addGoldCoin(value);
-            Singleton<MessageManager>::Get()->sendMessage(
-                MSG_MONEY_CHANGE, "1 1 0 " + std::to_string(value) + " " +
-                                      std::to_string(player().getGoldCoin()) + " SyncControl::doGmCmdRsp");
+            return changeDiamonds(value, "SyncControl::doGmCmdRsp");
     }
 }
 

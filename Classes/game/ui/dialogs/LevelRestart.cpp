@@ -9,6 +9,7 @@
 #include "game/table/TableManager.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 namespace {
 
@@ -28,10 +29,7 @@ void buyPowerOffline(const std::string& reason) {
     UserObj& user = *Singleton<UserObj>::Get();
     const UserObj::OneSave save(user);
     user.addPvePower(powerPrice, false);
-    user.addGoldCoin(-powerPrice);
-    Singleton<MessageManager>::Get()->sendMessage(
-        MSG_MONEY_CHANGE,
-        "1 1 0 " + std::to_string(-powerPrice) + " " + std::to_string(user.getGoldCoin()) + " " + reason);
+    changeDiamonds(-powerPrice, reason);
 }
 
 bool LevelRestart::restartLevel() {

@@ -20,6 +20,7 @@
 #include "game/user/SyncControl.h"
 #include "game/user/SyncProxy.h"
 #include "game/user/UserObj.h"
+#include "game/user/changeDiamonds.h"
 
 namespace {
 
@@ -135,16 +136,11 @@ void SetNameDialog::onReceiveMassage(GameMessage* message) {
 // Two quick taps ask twice, and both questions are answered: the name is paid once.
 void SetNameDialog::applyName() {
     if (mSentName.empty()) return;
-    MessageManager& bus = *Singleton<MessageManager>::Get();
     user().setPlayerName(std::exchange(mSentName, {}));
-    if (user().getChangeNameCount() != 0) {
-        user().addGoldCoin(-price);
-        bus.sendMessage(MSG_MONEY_CHANGE, formatText("1 1 0 %d %d SetNameDialog::onReceiveMassage", -price,
-                                                     user().getGoldCoin()));
-    }
+    if (user().getChangeNameCount() != 0) changeDiamonds(-price, "SetNameDialog::onReceiveMassage");
     user().setChangeNameCount(user().getChangeNameCount() + 1);
     showPrice();
-    bus.sendMessage(MSG_CHANGE_NAME, "1");
+    Singleton<MessageManager>::Get()->sendMessage(MSG_CHANGE_NAME, "1");
     setShow(false);
 }
 
