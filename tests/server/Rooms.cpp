@@ -75,11 +75,11 @@ void withdrawInvitations(World& world, Room& room, uint64_t host) {
 }
 
 // Without its owner nobody could start the match: the others have to leave as well.
-void leave(World& world, uint64_t uin) {
+void leave(World& world, uint64_t uin, bool isTold = true) {
     Room* const room = roomOf(world, uin);
     if (!room) return;
     const bool isOwner = room->members.front().uin == uin;
-    sendAll(world, *room, CMD_PERSONALROOMLEAVE, leaveOf(*room, uin));
+    sendAll(world, *room, CMD_PERSONALROOMLEAVE, leaveOf(*room, uin), isTold ? 0 : uin);
     withdrawInvitations(world, *room, uin);
     room->members.erase(memberAt(*room, uin));
     if (isOwner && !room->members.empty()) leave(world, room->members.front().uin);
@@ -241,7 +241,7 @@ void beginMatch(Question& question) {
 // ---- connections
 
 void comeBack(World& world, Player& player, bool isBack) {
-    if (!isBack) leave(world, player.uin);  // a game that has been started anew knows of no room
+    if (!isBack) leave(world, player.uin, false);  // a game that has been started anew knows of no room
 }
 
 void missPlayers(World& world, double seconds) {

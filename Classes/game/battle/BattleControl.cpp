@@ -199,7 +199,7 @@ BaseBuild* BattleControl::getTargetBuild(engine::Vec2 point) const {
         BaseBuild* build = type == ECAMP_TYPE_Creeps ? nullptr : camp->getBuildByPos(point);
         if (build) return build;
     }
-    engine::log("[error] BattleControl::getTargetBuild pt:(%f, %f)!", point.x, point.y);
+    engine::log("[trace] BattleControl::getTargetBuild pt:(%f, %f)!", point.x, point.y);
     return nullptr;
 }
 
