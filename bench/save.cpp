@@ -52,7 +52,6 @@ void gift(benchmark::State& state) {
     const Directory directory;
     std::ofstream(directory.path + "Gift.csv") << "\n\n1,1,0,0,1+1,2+1,3+1\n";
     engine::Files::setResourceRoot(directory.path);
-    engine::Files::forgetResolvedPaths();  // of the last run
     TableManager& tables = *Singleton<TableManager>::Get();
     tables.loadAllTables();
     do {

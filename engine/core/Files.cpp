@@ -117,8 +117,6 @@ void Files::addSearchPathInFront(const std::string& path) {
     state().paths.insert(state().paths.begin(), path);
 }
 
-void Files::forgetResolvedPaths() {}
-
 std::string Files::writableDirectory() {
     const std::lock_guard guard(state().lock);
     std::string& directory = state().writable;

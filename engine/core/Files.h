@@ -24,7 +24,6 @@ public:
     static void setSearchPaths(std::vector<std::string> paths);
     static void addSearchPath(const std::string& path);  // at the end
     static void addSearchPathInFront(const std::string& path);
-    static void forgetResolvedPaths();
 
     static std::string writableDirectory();  // absolute, ends in "/"
     static void setWritableDirectory(const std::string& path);

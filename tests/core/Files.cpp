@@ -101,7 +101,6 @@ TEST_F(FilesTest, AreReadByOneThreadWhileAnotherChangesThePaths) {
         Files::addSearchPathInFront(Files::writableDirectory());
         Files::setSearchPaths({"data", ""});
         Files::setDecodeHook(decode);
-        Files::forgetResolvedPaths();
     }
     reader.join();
 }

@@ -14,10 +14,7 @@ protected:
     }
     ~TableManagerTest() override { engine::setLogListener(nullptr); }
 
-    void file(const std::string& name, const std::string& rows) {
-        resource(name, "names\nremarks\n" + rows);
-        engine::Files::forgetResolvedPaths();
-    }
+    void file(const std::string& name, const std::string& rows) { resource(name, "names\nremarks\n" + rows); }
 
     std::string lastLine;
     TableManager tables;

@@ -49,14 +49,12 @@ constexpr const char* pictures =
 ResManager::ResManager() {
     // Read before any folder of its own is searched: the packaged file counts, not an updated one.
     mRecourcePath.init();
-    Files::forgetResolvedPaths();
 }
 
 void ResManager::setResourcePath() {
     for (auto rows = mRecourcePath.getRecourcePathIterator(); rows.hasMoreElements();) {
         Files::addSearchPath(rows.getNext()->path);
     }
-    Files::forgetResolvedPaths();
 }
 
 void ResManager::setUpdateResPath() {
@@ -66,7 +64,6 @@ void ResManager::setUpdateResPath() {
     for (auto rows = mRecourcePath.getRecourcePathIterator(); rows.hasMoreElements();) {
         Files::addSearchPathInFront(updates + "/" + rows.getNext()->path);
     }
-    Files::forgetResolvedPaths();
 }
 
 void ResManager::asyncLoadCsvData() {
