@@ -58,22 +58,23 @@ std::string RandomTouches::spot(std::string& name) {
     const auto isButton = [](const Finger::Spot& spot) { return spot.button != nullptr; };
     const bool isInBattle = !std::all_of(spots.begin(), spots.end(), isButton);
     if (isInBattle && happens(90)) std::erase_if(spots, isButton);  // else he is out of it at once
-    engine::Vec2 place{Random::real(0, engine::designSize.width), Random::real(0, engine::designSize.height)};
-    std::string chosen = "nothing";
-    if (!spots.empty() && happens(90)) {
-        int least = 0;
-        for (int tries = 0; tries < 5; ++tries) {
-            const Finger::Spot& spot = spots[Random::integer(0, static_cast<int>(spots.size()) - 1)];
-            const std::string at = spot.name + " of " + pageOf(spot.button) + " at " +
-                                   std::to_string(std::lround(spot.place.x)) + "," +
-                                   std::to_string(std::lround(spot.place.y));
-            if (tries > 0 && touched[at] >= least) continue;
-            least = touched[at];
-            chosen = at;
-            place = spot.place;
-        }
-        ++touched[chosen];
+    const Finger::Spot* chosen = nullptr;
+    int* least = nullptr;
+    for (int tries = 0; tries < 5 && !spots.empty(); ++tries) {
+        const Finger::Spot& spot = spots[Random::integer(0, static_cast<int>(spots.size()) - 1)];
+        int& count = touched[spot.name + " of " + pageOf(spot.button)];
+        if (least && count >= *least) continue;
+        least = &count;
+        chosen = &spot;
     }
-    name += chosen;
-    return std::to_string(place.x) + "," + std::to_string(place.y);
+    engine::Vec2 place{Random::real(0, engine::designSize.width), Random::real(0, engine::designSize.height)};
+    if (chosen && happens(90)) {
+        ++*least;
+        place = chosen->place;
+        name += chosen->name + " of " + pageOf(chosen->button) + " at ";
+    }
+    const std::string where =
+        std::to_string(std::lround(place.x)) + "," + std::to_string(std::lround(place.y));
+    name += where;
+    return where;
 }
