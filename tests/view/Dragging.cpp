@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ViewStage.h"
+#include "engine/core/Log.h"
 #include "game/ui/ArrowWidget.h"
 #include "game/ui/PropsControl.h"
 
@@ -103,12 +104,19 @@ TEST_F(Dragging, EndsWithTheBattle) {
     touch(TouchPhase::moved, foreign);
     postMessage(MSG_FREEZE);
     postMessage(MSG_COOKING, 1, 1);
+    postMessage(MSG_BUILD_ATTACT, 3);
     game.preEndGame();
+    std::string complaints;
+    engine::setLogListener([&](const std::string& line) {
+        if (line.starts_with("[warn") || line.starts_with("[err")) complaints += line + '\n';
+    });
     touch(TouchPhase::moved, ground);
     touch(TouchPhase::ended, ground);
     layer().playPropAni(EPROP_TYPE_AddTime, {});
     layer().showMorale(player, 1);
     step();
+    engine::setLogListener(nullptr);
+    EXPECT_EQ(complaints, "");
     putUpFour();
     EXPECT_EQ(scene->childCount(), children);
     EXPECT_FALSE(find(*scene, "fla_Battle_arrow_tou")->isVisible());
