@@ -28,9 +28,9 @@
 #include "game/guide/GuideManager.h"
 #include "game/pvp/PvpControl.h"
 #include "game/user/UserObj.h"
+#include "host/Beginner.h"
 #include "host/JavaMachine.h"
 #include "host/JavaSide.h"
-#include "levels/Beginner.h"
 #include "server/LocalServer.h"
 
 // The speed of the whole game, as its players have it: against the small server, with the software GL driver.

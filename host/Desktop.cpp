@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cstdio>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -39,7 +40,7 @@ bool Desktop::play() {
         }
         noticeSleep();
         if (!frame()) return false;
-        if (++frames % options.speed == 0) {
+        if (++frames % touches.getSpeed() == 0) {
             window->draw();
             if (!options.fixedStep) waitForNextFrame();
         }
@@ -73,7 +74,8 @@ void Desktop::noticeSleep() {
 
 bool Desktop::savePicture(const std::string& file) {
     window->draw();
-    return window->renderer().savePicture(file);
+    const std::string unfinished = file + ".part";  // somebody may wait for the file
+    return window->renderer().savePicture(unfinished) && std::rename(unfinished.c_str(), file.c_str()) == 0;
 }
 
 // The screen's own rhythm leads as far as it is slow enough.

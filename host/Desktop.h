@@ -34,7 +34,7 @@ private:
     JavaSide& javaSide;
     const Options& options;
     std::unique_ptr<DesktopWindow> window;
-    TouchScript touches{[this](const std::string& file) { return savePicture(file); }};
+    TouchScript touches{[this](const std::string& file) { return savePicture(file); }, options.speed};
     double start = 0;      // seconds, as the stage counts them
     double nextFrame = 0;  // when it is due, in SDL's seconds
     double lastFrame = 0;  // when its updates ended

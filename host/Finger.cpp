@@ -67,6 +67,13 @@ bool shows(const Node* node, const std::string& text) {
     });
 }
 
+bool isRead(const Node* node, const std::string& text) {
+    if (!node || !node->isVisible()) return false;
+    const auto children = node->childrenInOrder();
+    return reads(node, text) || std::any_of(children.begin(), children.end(),
+                                            [&](const auto& child) { return isRead(child.get(), text); });
+}
+
 bool isAbove(const Widget* one, const Widget* other) {
     constexpr float line = 20;  // buttons of one line may lie a little higher or lower
     const Vec2 a = middleOf(*one), b = middleOf(*other);
@@ -148,6 +155,10 @@ bool Finger::drag(const std::string& from, const std::string& to) {
     const Vec2 half = (aim.place + end.place) / 2;
     way = {{TouchPhase::moved, half}, {TouchPhase::moved, end.place}, {TouchPhase::ended, end.place}};
     return false;
+}
+
+bool Finger::sees(const std::string& text) {
+    return isRead(engine::Stage::get().overlay(), text) || isRead(engine::Stage::get().scene(), text);
 }
 
 std::vector<Finger::Spot> Finger::spots() {

@@ -17,14 +17,16 @@ public:
     // and stands still.
     bool tap(const std::string& what);
     bool drag(const std::string& from, const std::string& to);
+    bool isDown() const { return !way.empty(); }
 
     struct Spot {
         std::string name;  // of a button, or a building's number
         engine::Vec2 place;
         const engine::Widget* button;  // null: a building
     };
-    static std::vector<Spot> spots();       // all that is in front
-    static std::string whatCanBeTouched();  // names of buttons, for whoever wonders why nothing happens
+    static std::vector<Spot> spots();           // all that is in front
+    static bool sees(const std::string& text);  // anywhere on the screen
+    static std::string whatCanBeTouched();      // names of buttons, for whoever wonders why nothing happens
 
 private:
     struct Target {

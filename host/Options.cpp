@@ -29,13 +29,16 @@ constexpr const char* usage =
     "                   top and the left; the next one is WHAT #2\n"
     "  drag FROM TO     the same, from one to the other\n"
     "  type TEXT        into the text field that was tapped, then Return\n"
+    "  see TEXT         waits until it is to be read, five minutes at most\n"
+    "  fight            plays the battle to its end, as a beginner does\n"
     "  wait SECONDS\n"
     "  random SECONDS   touches whatever there is\n"
     "  picture FILE     writes what is to be seen as PNG\n"
+    "  speed N          as --speed N, which must have been given, from there on\n"
     "  SECONDS X Y began|moved|ended\n"
     "                   a bare touch, that long after the start\n"
-    "What can't be done within ten seconds of game time ends the program, with its line. Without\n"
-    "a window the game ends with its touches, unless --frames says otherwise.\n";
+    "What can't be done within ten seconds ends the program, with its line. Without a window the\n"
+    "game ends with its touches, unless --frames says otherwise.\n";
 
 template <class Number>
 bool readNumber(const char* text, Number& number) {

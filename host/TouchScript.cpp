@@ -1,12 +1,24 @@
 #include "host/TouchScript.h"
 
 #include <fstream>
+#include <limits>
 #include <sstream>
 
 #include "engine/core/Log.h"
 #include "engine/ui/TextInput.h"
+#include "game/app/Singleton.h"
+#include "game/balance/BalanceControl.h"
+#include "game/battle/BattleControl.h"
+#include "host/Beginner.h"
 
 using engine::TouchPhase;
+
+namespace {
+
+constexpr double fiveMinutes = 300;
+constexpr double forEver = std::numeric_limits<double>::infinity();
+
+}  // namespace
 
 bool TouchScript::read(const std::string& file) {
     std::ifstream stream(file);
@@ -38,16 +50,23 @@ TouchScript::Step TouchScript::parse(const std::string& line) {
     std::istringstream objects(rest);
 
     if (verb == "tap" && !rest.empty()) return {[=, this](Time) { return finger.tap(rest); }};
+    if (verb == "see" && !rest.empty()) return {[=](Time) { return Finger::sees(rest); }, fiveMinutes};
+    if (verb == "fight" && rest.empty()) {
+        return {[this](Time time) { return fight(time.waited); }, fiveMinutes};
+    }
     if (verb == "type" && !rest.empty()) return {[=](Time) { return type(rest); }};
     if (verb == "picture" && !rest.empty()) return {[=, this](Time) { return savePicture(rest); }};
     if (std::string from, to; verb == "drag" && objects >> from >> to) {
         return {[=, this](Time) { return finger.drag(from, to); }};
     }
     if (double seconds; verb == "wait" && objects >> seconds) {
-        return {[=](Time time) { return time.waited >= seconds; }, true};
+        return {[=](Time time) { return time.waited >= seconds; }, forEver};
+    }
+    if (int times; verb == "speed" && objects >> times && times > 0) {
+        return {[=, this](Time) { return speed = times, true; }};
     }
     if (double seconds; verb == "random" && objects >> seconds) {
-        return {[=, this](Time time) { return random.play(time.played) && time.waited >= seconds; }, true};
+        return {[=, this](Time time) { return random.play(time.played) && time.waited >= seconds; }, forEver};
     }
     return parseTouch(line);
 }
@@ -68,7 +87,7 @@ TouchScript::Step TouchScript::parseTouch(const std::string& line) {
                 engine::Touches::get().dispatch(sent, 1, place);
                 return true;
             },
-            true};
+            forEver};
 }
 
 bool TouchScript::type(const std::string& text) {
@@ -79,19 +98,38 @@ bool TouchScript::type(const std::string& text) {
     return true;
 }
 
+// Like a player who has just begun. The orders of one moment are given one after the other; those that can't
+// be given any more are forgotten.
+bool TouchScript::fight(double seconds) {
+    if (!orders.from.empty() && finger.drag(std::to_string(orders.from.back()), std::to_string(orders.to))) {
+        orders.from.pop_back();
+    }
+    if (finger.isDown()) return false;
+    const BattleControl& battle = *Singleton<BattleControl>::Get();
+    const BaseMode* mode = Singleton<BalanceControl>::Get()->getCurMode();
+    if (!battle.isBorning() || !mode || mode->isOver()) {
+        orders = {};
+        return std::exchange(nextLook, 0) > 0;
+    }
+    if (seconds >= nextLook) {
+        nextLook = seconds + 2;
+        orders = moveAsABeginner(battle.getOutputPercent());
+    }
+    return false;
+}
+
 bool TouchScript::play(double seconds) {
     constexpr double rounding = 1e-6;  // thirty frames are a little less than half a second
-    constexpr double patience = 10;
     while (!steps.empty()) {
         const Step& step = steps.front();
         const double waited = seconds - begun;
         if (!step.play({seconds + rounding, waited + rounding})) {
-            if (step.isTimed || waited < patience) return true;
+            if (waited < step.patience * speed) return true;
             engine::log("[error]%s: can't be done. What can be touched: %s", step.line.c_str(),
                         Finger::whatCanBeTouched().c_str());
             return false;
         }
-        const bool goesOn = step.isTimed;
+        const bool goesOn = step.patience == forEver;
         steps.pop_front();
         begun = seconds;
         if (!goesOn) break;  // the game has to see what was done

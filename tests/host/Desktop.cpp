@@ -152,14 +152,18 @@ TEST_F(DesktopTest, TouchesWaitUntilTheyCanBeDone) {
         if (frame < 30) last->setX(900 + 5 * frame);
         if (frame == 100) field.notes.emplace_back("uncovered");
         if (frame == 100) cover->setPosition(700, 300);
+        if (frame != 200) return;
+        field.notes.emplace_back("greeting");
+        field.add(engine::Text::create("Hello"));
     };
 
-    options.touches = folder.write("touches",
-                                   "# a remark\n\ntap buy\ntap buy #2\nwait 1\ntap Good bye\ntap onClose\n"
-                                   "picture " +
-                                       folder.path() + "seen.png\n");
+    options.touches =
+        folder.write("touches",
+                     "# a remark\n\ntap buy\ntap buy #2\nwait 1\nsee Hello\ntap Good bye\ntap onClose\n"
+                     "picture " +
+                         folder.path() + "seen.png\n");
     ASSERT_TRUE(run()) << "ends by itself";
-    EXPECT_THAT(field.notes, ElementsAre("uncovered", "upper", "lower", "Good bye", "Good bye"));
+    EXPECT_THAT(field.notes, ElementsAre("uncovered", "upper", "lower", "greeting", "Good bye", "Good bye"));
     EXPECT_EQ(pixel(folder.path() + "seen.png", 600, 30), 0xff0000u);
 }
 

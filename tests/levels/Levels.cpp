@@ -6,7 +6,7 @@
 #include "game/basic/ResManager.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/user/UserObj.h"
-#include "levels/Beginner.h"
+#include "host/Beginner.h"
 #include "levels/Expert.h"
 
 // The levels that ship with the game, played from beginning to end by the real code and without pictures.

@@ -10,8 +10,7 @@
 #include "game/login/VideoManager.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
-#include "host/Finger.h"
-#include "levels/Beginner.h"
+#include "host/TouchScript.h"
 
 // The whole game as it ships, played with one finger and watched by its texts.
 
@@ -70,11 +69,13 @@ protected:
     static engine::Node* text(const std::string& words) {
         return findText(engine::Stage::get().scene(), words);
     }
-    void playByHand() {
-        for (int move = 0; move < 200 && !text("Next level"); ++move) {
-            const Moves moves = moveAsABeginner();
-            for (const int from : moves.from) drag(from, moves.to);
-            wait(2);
+    void fight() const {
+        std::ofstream(directory + "touches") << "fight";
+        TouchScript touches({}, 1);
+        ASSERT_TRUE(touches.read(directory + "touches"));
+        for (float seconds = 0; !touches.isOver(); seconds += engine::frameInterval) {
+            ASSERT_TRUE(touches.play(seconds));
+            step();
         }
     }
 
@@ -99,7 +100,7 @@ TEST_F(Playing, WinsTheCampaignFromLevelToLevel) {
         tap("Start");
         EXPECT_EQ(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId, level);
         waitUntil([this] { return battle.isBorning(); });
-        playByHand();
+        fight();
         ASSERT_EQ(player.getCheckPointState(level), 2);
         tap("Next level");
     }

@@ -24,7 +24,7 @@
 #include "game/pvp/PvpControl.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"
-#include "levels/Beginner.h"
+#include "host/Beginner.h"
 
 namespace {
 
