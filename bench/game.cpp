@@ -34,6 +34,7 @@
 #include "server/LocalServer.h"
 
 // The speed of the whole game, as its players have it: against the small server, with the software GL driver.
+// Then the node tree beside a bare loop.
 //
 //     bench_game [MINUTES]     of game time for the long play at the end, 60 by default
 //
@@ -43,8 +44,6 @@
 namespace {
 
 thread_local size_t allocations = 0;
-
-constexpr int measuredFrames = 3000;
 
 double now() {  // milliseconds; the game's clock is taken over
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch())
@@ -87,9 +86,9 @@ private:
     const std::unique_ptr<Renderer> painter = Renderer::create(window.window, window.renderer);
 };
 
-void measure(const char* place, Picture& picture, const std::function<void()>& step) {
+void measure(const char* place, Picture& picture, const std::function<void()>& step, int frames = 3000) {
     std::vector<double> game, driver, allocated;
-    for (int i = 0; i < measuredFrames; ++i) {
+    for (int i = 0; i < frames; ++i) {
         const size_t before = allocations;
         const double start = ownWork();
         step();
@@ -105,7 +104,7 @@ void measure(const char* place, Picture& picture, const std::function<void()>& s
     const auto quiet = std::count(allocated.begin(), allocated.end(), 0);
     std::printf("%-16s %8.2f %8.2f %8.2f %8.2f %8.0f %8.0f %7.1f%%\n", place, median(game), worst(game),
                 median(driver), worst(driver), median(allocated), worst(allocated),
-                100.0 * static_cast<double>(quiet) / measuredFrames);
+                100.0 * static_cast<double>(quiet) / frames);
     std::fflush(stdout);
 }
 
@@ -124,7 +123,8 @@ pid_t inOwnProcess(const std::function<void()>& work) {
 void measureStressBattle() {  // with tables of its own
     Picture picture;
     StressBattle battle(true);
-    measure("3,000 soldiers", picture, [&] { battle.step(); });
+    measure(
+        "3,000 soldiers", picture, [&] { battle.step(); }, 600);  // the driver takes its time
 }
 
 std::string startServer() {  // one player finds a match against the computer
@@ -319,5 +319,6 @@ int main(int count, char** arguments) {
     }
     std::filesystem::remove_all(saves);
     std::fflush(stdout);
-    _exit(0);  // the Java machine would outlast the window
+    const int result = std::system((program + "bench_sprites").c_str());
+    _exit(result != 0);  // the Java machine would outlast the window
 }

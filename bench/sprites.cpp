@@ -1,6 +1,6 @@
 // 5,000 moving soldiers of one sheet: through the node tree, and in a bare loop that fills the same vertices
-// and calls SDL itself. The tree may take 2.5 times as long. Times end when SDL has everything; what the
-// graphics card makes of it is the same for both.
+// and calls SDL itself. The tree should take no more than 1.5 times as long. Times end when SDL has
+// everything; what the graphics card makes of it is the same for both.
 
 #include <benchmark/benchmark.h>
 

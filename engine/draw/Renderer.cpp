@@ -65,11 +65,12 @@ public:
 private:
     bool prepareVeil();
     void cutVeil(const Batch& holes);
-    Batch& batchFor(const Atlas::Spot& spot, Blend blend);
-    SDL_Vertex* addCorners(Batch& batch, int count);
-    int* addIndices(Batch& batch, int count);
+    // Inline: a battle draws thousands of pictures in a frame.
+    inline Batch& batchFor(const Atlas::Spot& spot, Blend blend);
+    inline SDL_Vertex* addCorners(Batch& batch, int count);
+    inline int* addIndices(Batch& batch, int count);
     template <class T>
-    static T* take(std::vector<T>& store, int& used, int count);
+    static inline T* take(std::vector<T>& store, int& used, int count);
     SDL_FPoint toWindow(Vec2 world) const {
         return {left + world.x * pixelsPerUnit, bottom - world.y * pixelsPerUnit};
     }
