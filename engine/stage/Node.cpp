@@ -15,6 +15,15 @@ constexpr double radiansPerDegree = 3.14159265358979323846 / 180;
 
 unsigned arrivals = 0;
 
+// Thousands of soldiers are more than the processor's cache holds: the next node is fetched while this one is
+// drawn.
+void fetch(const Node* node) {
+    constexpr int cacheLine = 64;
+    const char* const memory = reinterpret_cast<const char*>(node);
+    __builtin_prefetch(memory);
+    __builtin_prefetch(memory + cacheLine);
+}
+
 // Hooks may change the list of children. Each child that is still in the place that it had gets the call.
 template <class Children, class Call>
 void forEachCopied(const Children& children, Call call) {
@@ -357,7 +366,10 @@ void Node::visit(Painter& painter, const Transform& parentToWorld, float parentO
         children[next++]->visit(painter, world, opacity);
     }
     draw(painter, world, opacity);
-    while (next < children.size()) children[next++]->visit(painter, world, opacity);
+    while (next < children.size()) {
+        if (next + 1 < children.size()) fetch(children[next + 1].get());
+        children[next++]->visit(painter, world, opacity);
+    }
 }
 
 void Node::draw(Painter&, const Transform&, float) {}
