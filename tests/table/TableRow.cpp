@@ -74,4 +74,19 @@ TEST(TableRow, GoesOnWhereANumberEnded) {
     EXPECT_EQ(text, "abc");
 }
 
+TEST(TableRow, KnowsItsFirstFaultyCell) {
+    const struct {
+        const char* line;
+        int column;
+    } cases[] = {{"1,2,text", 0},  {"1, 2 ,text,more\r", 0}, {"1,36O,text", 2}, {"1,x,text", 2},
+                 {"1,,2,text", 2}, {",1,2,text", 1},         {"1,2", 3},        {"1,2,", 3}};
+    for (const auto& [line, column] : cases) {
+        int number = 0;
+        std::string text;
+        TableRow row(line);
+        row >> number >> number >> text;
+        EXPECT_EQ(row.getFaultyColumn(), column) << line;
+    }
+}
+
 }  // namespace

@@ -1,15 +1,18 @@
 #include "game/ai/Rule.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "game/basic/ui/splitStr.h"
 #include "game/battle/eCampType.h"
 
 RuleItem::RuleItem(const std::string& text) {
-    const std::vector<int> numbers = splitStrToInt(text, "#");
-    tag = numbers.front();
-    given = static_cast<int>(std::min(numbers.size() - 1, parameters.size()));
-    std::copy_n(numbers.begin() + 1, given, parameters.begin());
+    std::vector<std::string> pieces = splitStr(text, "#");
+    tag = std::atoi(pieces.front().c_str());
+    pieces.erase(pieces.begin());
+    std::erase(pieces, "");  // one "#" too many is no parameter
+    given = static_cast<int>(std::min(pieces.size(), parameters.size()));
+    for (int i = 0; i < given; ++i) parameters[i] = std::atoi(pieces[i].c_str());
 }
 
 Rule::Rule(const std::string& conditionsText, const std::string& actionText) : action(actionText) {

@@ -21,7 +21,11 @@ std::string_view takeLine(std::string_view& text) {
 
 bool TableReader::parse(const std::string& path, int headerLines) {
     const std::string text = engine::Files::read(path);
-    if (text.empty()) return false;
+    if (text.empty()) {
+        engine::log("[warn]TableReader::parse file:%s is missing or empty", path.c_str());
+        return false;
+    }
+    name = path;
     const bool success = parseFromBuffer(text.c_str(), headerLines);
     engine::log("[trace]TableReader::parse file:%s %s!", path.c_str(), success ? "success" : "fail");
     return success;
@@ -29,13 +33,17 @@ bool TableReader::parse(const std::string& path, int headerLines) {
 
 bool TableReader::parseFromBuffer(const char* buffer, int headerLines) {
     std::string_view text(buffer);
-    while (headerLines-- > 0) takeLine(text);
+    for (int i = 0; i < headerLines; ++i) takeLine(text);
     try {
-        while (!text.empty()) {
+        for (int number = headerLines + 1; !text.empty(); ++number) {
             const std::string_view line = takeLine(text);
             if (line.empty()) break;
             TableRow row(line);
             readline(row);
+            if (const int column = row.getFaultyColumn()) {
+                engine::log("[warn]%s, line %d: column %d is empty or holds no such value", name.c_str(),
+                            number, column);
+            }
         }
         return true;
     } catch (const std::exception&) {

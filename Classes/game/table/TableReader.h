@@ -15,4 +15,7 @@ public:
 
     bool parse(const std::string& path, int headerLines);
     bool parseFromBuffer(const char* text, int headerLines);
+
+private:
+    std::string name = "table";  // for the log
 };

@@ -18,15 +18,9 @@ bool isDigit(char c) {
     return c >= '0' && c <= '9';
 }
 
-const char* skipBlanks(const char* at, const char* end) {
-    while (at != end && isBlank(*at)) ++at;
-    return at;
-}
-
 // Reads a number that lies between the limits, and answers where it ends; null when there is none.
 template <class T>
 const char* readInteger(const char* at, const char* end, T& value, uint32_t lowest, uint32_t highest) {
-    at = skipBlanks(at, end);
     if (at == end) return nullptr;
     const bool negative = *at == '-';
     if (negative || *at == '+') ++at;
@@ -60,7 +54,6 @@ const char* endOfFloat(const char* at, const char* end) {
 }
 
 const char* readFloat(const char* at, const char* end, float& value) {
-    at = skipBlanks(at, end);
     if (at == end) return nullptr;
     const bool negative = *at == '-';
     if (negative || *at == '+') ++at;
@@ -77,26 +70,41 @@ const char* readFloat(const char* at, const char* end, float& value) {
 
 }  // namespace
 
+const char* TableRow::nextCell() {
+    ++column;
+    int commas = column == 1;  // before the first cell stands none
+    for (; at != end && isBlank(*at); ++at) commas += *at == ',';
+    if (commas > 1 && !faultyColumn) faultyColumn = column;
+    return at;
+}
+
+TableRow& TableRow::goOnFrom(const char* next) {
+    const bool isWhole = next && (next == end || isBlank(*next));
+    if (!isWhole && !faultyColumn) faultyColumn = column;
+    at = next ? next : end;
+    return *this;
+}
+
 TableRow& TableRow::operator>>(int& value) {
     constexpr uint32_t highest = std::numeric_limits<int32_t>::max();
-    return goOnFrom(readInteger(at, end, value, highest + 1, highest));
+    return goOnFrom(readInteger(nextCell(), end, value, highest + 1, highest));
 }
 
 TableRow& TableRow::operator>>(unsigned& value) {
     constexpr uint32_t highest = std::numeric_limits<uint32_t>::max();
-    return goOnFrom(readInteger(at, end, value, highest, highest));
+    return goOnFrom(readInteger(nextCell(), end, value, highest, highest));
 }
 
 TableRow& TableRow::operator>>(bool& value) {
-    return goOnFrom(readInteger(at, end, value, 0, 1));
+    return goOnFrom(readInteger(nextCell(), end, value, 0, 1));
 }
 
 TableRow& TableRow::operator>>(float& value) {
-    return goOnFrom(readFloat(at, end, value));
+    return goOnFrom(readFloat(nextCell(), end, value));
 }
 
 TableRow& TableRow::operator>>(std::string& value) {
-    const char* const start = skipBlanks(at, end);
+    const char* const start = nextCell();
     const char* stop = start;
     bool hasBlanks = false;
     for (; stop != end && !isBlank(*stop); ++stop) hasBlanks |= *stop == blankInText[0];
@@ -104,5 +112,5 @@ TableRow& TableRow::operator>>(std::string& value) {
     for (size_t blank = 0; hasBlanks && (blank = value.find(blankInText, blank)) != std::string::npos;) {
         value.replace(blank, blankInText.size(), " ");
     }
-    return goOnFrom(stop);
+    return goOnFrom(stop == start ? nullptr : stop);
 }
