@@ -7,6 +7,7 @@
 #include "app/TestGame.h"
 #include "engine/core/Random.h"
 #include "game/app/GamePrecedure.h"
+#include "game/basic/TimeCalculator.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
@@ -73,6 +74,8 @@ protected:
             engine::Stage::get().show(scene);
             TestGame::step();
         }
+        engine::Clock::takeOver(1577880000);  // countdowns round by the time of day
+        Singleton<TimeCalculator>::Get()->update();
         scene->add(engine::Ptr<engine::Node>(battle.getBattleView()));
         game.preEnterGame();
         game.enterGame();

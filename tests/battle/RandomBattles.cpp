@@ -1,3 +1,5 @@
+#include <set>
+
 #include "BattleStage.h"
 #include "game/battle/CreepsBuild.h"
 #include "game/ui/PropsControl.h"
@@ -107,9 +109,13 @@ TEST_F(RandomBattles, KeepEveryBuildingInOneCamp) {
 }
 
 TEST_F(RandomBattles, RepeatToTheLastSoldier) {
-    const std::string first = play(7);
-    EXPECT_EQ(play(7), first);
-    EXPECT_NE(play(8), first);
+    std::set<std::string> stories;
+    for (unsigned seed = 1; seed <= 10; ++seed) {
+        const std::string first = play(seed);
+        EXPECT_EQ(play(seed), first) << seed;
+        stories.insert(first);
+    }
+    EXPECT_EQ(stories.size(), 10);
 }
 
 }  // namespace

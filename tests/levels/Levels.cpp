@@ -4,7 +4,6 @@
 #include "game/balance/BalanceControl.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ResManager.h"
-#include "game/basic/TimeCalculator.h"
 #include "game/user/UserObj.h"
 #include "host/Beginner.h"
 #include "levels/Expert.h"
@@ -42,8 +41,6 @@ protected:
             outcome.result = static_cast<MessageCheckPointEnd*>(message)->Result;
             outcome.stars = Singleton<BalanceControl>::Get()->getStarNum();
         };
-        engine::Clock::takeOver(1577880000);  // countdowns round by the time of day
-        Singleton<TimeCalculator>::Get()->update();
         engine::Random::seed(seed);
         enter(level);
         for (; outcome.result < 0 && outcome.seconds < longest; outcome.seconds += interval) {
