@@ -32,12 +32,7 @@ void grant(int giftId) {
 }  // namespace
 
 ActProxy::ActProxy() {
-    using namespace pelko;
-    for (const int command :
-         {CMD_SEVENDAYSIGNLIST, CMD_SEVENDAYSIGN, CMD_GETOPENACTIVITY, CMD_GETACTIVITYDATA,
-          CMD_RECEIVEACTIVITYREWARD, CMD_BUYNEWBIEGIFT, CMD_GETMAIL, CMD_DELMAIL, CMD_NOTICEMAIL}) {
-        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 // ---- Requests

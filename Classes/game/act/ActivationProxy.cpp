@@ -7,7 +7,7 @@
 #include "game/user/UserObj.h"
 
 ActivationProxy::ActivationProxy() {
-    Singleton<NetManager>::Get()->RegCmdListener(pelko::CMD_USEGIFTCODE, this, false);
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void ActivationProxy::sendGiftCodeRqst(const std::string& code) {

@@ -26,9 +26,7 @@ PowerGiftControl& control() {
 }  // namespace
 
 PowerGiftProxy::PowerGiftProxy() {
-    for (const int command : {pelko::CMD_GETPOWERENERGYACTIVITY, pelko::CMD_RECEIVEPOWERENERGY}) {
-        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void PowerGiftProxy::sendGetPowerActivityDataRqst() {

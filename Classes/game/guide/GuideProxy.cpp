@@ -3,7 +3,7 @@
 #include "game/net/sendRequest.h"
 
 GuideProxy::GuideProxy() {
-    Singleton<NetManager>::Get()->RegCmdListener(pelko::CMD_XINSHOURECODE, this, false);
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void GuideProxy::sendFinishGuideID(int nodeId) {

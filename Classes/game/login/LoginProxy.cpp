@@ -79,11 +79,7 @@ unsigned short readPort(const std::string& text) {
 }  // namespace
 
 LoginProxy::LoginProxy() {
-    using namespace pelko;
-    for (const int command : {CMD_REG, CMD_LOGIN, CMD_ENTERSERVER, CMD_LOGIN_PUSH_503, CMD_DIRECTENTER,
-                              CMD_LOGIN_PUSH_506, CMD_LOGIN_PUSH_505, CMD_GETSERVER, CMD_HEARTBEAT}) {
-        net().RegCmdListener(command, this, false);
-    }
+    net().listen(*this);
 }
 
 bool LoginProxy::checkLogin(bool prompt) {

@@ -7,11 +7,7 @@
 using pelko::C2ServerMsg;
 
 AchieveProxy::AchieveProxy() {
-    NetManager& net = *Singleton<NetManager>::Get();
-    for (const int command :
-         {pelko::CMD_GETACHIEVEMENT, pelko::CMD_RECEIVEACHIEVEMENT, pelko::CMD_RECEIVEACHIEVEMENTREWARD}) {
-        net.RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void AchieveProxy::sendQueryAchievementStatus() {

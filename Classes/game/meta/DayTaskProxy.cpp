@@ -6,9 +6,7 @@
 using pelko::C2ServerMsg;
 
 DayTaskProxy::DayTaskProxy() {
-    for (const int command : {pelko::CMD_MISSIONLIST, pelko::CMD_MISSIONUPDATE, pelko::CMD_MISSIONCOMPLETE}) {
-        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void DayTaskProxy::sendMissionListReq() {

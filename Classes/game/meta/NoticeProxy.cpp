@@ -7,7 +7,7 @@
 #include "game/net/NetPack.h"
 
 NoticeProxy::NoticeProxy() {
-    Singleton<NetManager>::Get()->RegCmdListener(pelko::CMD_NOTICE, this, false);
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void NoticeProxy::DoRsp(NetPack& pack) {

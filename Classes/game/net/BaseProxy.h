@@ -5,8 +5,8 @@ namespace pelko {
 class CSErrorMsg;
 }
 
-// What every feature that talks to the server derives from. Its constructor registers the commands that it
-// listens to with the NetManager.
+// What every feature that talks to the server derives from. Its constructor asks the NetManager to listen,
+// which looks its commands up in the command table.
 class BaseProxy {
 public:
     virtual void DoRsp(NetPack& pack) = 0;  // an answer, or what the server sends unasked

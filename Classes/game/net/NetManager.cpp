@@ -7,6 +7,7 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/BaseProxy.h"
+#include "game/net/CommandTable.h"
 #include "game/net/NetPack.h"
 #include "game/net/Session.h"
 #include "game/table/TableManager.h"
@@ -51,6 +52,12 @@ int NetManager::RegCmdListener(int command, BaseProxy* proxy, bool overwrite) {
         engine::log("[trace]update cmd %d -> %s", command, nameOf(*proxy).c_str());
     }
     return 0;
+}
+
+void NetManager::listen(BaseProxy& proxy) {
+    for (const Command& command : commandTable()) {
+        if (command.proxy && nameOf(proxy) == command.proxy) RegCmdListener(command.id, &proxy, false);
+    }
 }
 
 void NetManager::delCmdListener(int command) {

@@ -14,6 +14,7 @@ struct MsgHead;
 // registered for its command. Render thread only.
 class NetManager : public engine::Object {
 public:
+    void listen(BaseProxy& proxy);  // to all commands for which the command table names its class
     int RegCmdListener(int command, BaseProxy* proxy, bool overwrite);  // -1: there is no proxy
     void delCmdListener(int command);
 

@@ -37,10 +37,7 @@ uint32_t wholeCoordinate(float value) {
 }  // namespace
 
 PvpProxy::PvpProxy() {
-    for (const int command : {CMD_PING, CMD_MATCH, CMD_START, CMD_FIGHT, CMD_UPGRADE, CMD_END, CMD_MAP,
-                              CMD_LEAVE, CMD_PVPUSEITEM, CMD_STOPMATCH, CMD_APPEARCREEP}) {
-        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 // ---- finding a match, and getting out of it

@@ -26,12 +26,7 @@ void withdrawInvitations(const CSPersonalRoomLeaveResp& reply) {
 }  // namespace
 
 PvpRoomProxy::PvpRoomProxy() {
-    for (const int command :
-         {CMD_PERSONALROOMCREATE, CMD_PERSONALROOMENTER, CMD_PERSONALROOMLEAVE, CMD_PERSONALROOMKICK,
-          CMD_PERSONALROOMINVITE, CMD_PERSONALROOMBROADCAST, CMD_PERSONALROOMCHAT, CMD_PERSONALROOMMODE,
-          CMD_PERSONALROOMBEGINFIGHT, CMD_PERSONALROOMCOUNTDOWN}) {
-        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void PvpRoomProxy::DoRsp(NetPack& pack) {

@@ -27,8 +27,7 @@ void takeOwnPlace(const CSPvpRankingPlayerInfo& info) {
 }  // namespace
 
 RankingProxy::RankingProxy() {
-    Singleton<NetManager>::Get()->RegCmdListener(CMD_PVPRANKINGGETLIST, this, false);
-    Singleton<NetManager>::Get()->RegCmdListener(CMD_PVPRANKINGPLAYERINFO, this, false);
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void RankingProxy::DoRsp(NetPack& pack) {

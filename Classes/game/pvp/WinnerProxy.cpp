@@ -26,8 +26,7 @@ void showNews(bool claimedNow) {
 }  // namespace
 
 WinnerProxy::WinnerProxy() {
-    Singleton<NetManager>::Get()->RegCmdListener(CMD_STREAKWINVALUE, this, false);
-    Singleton<NetManager>::Get()->RegCmdListener(CMD_STREAKWINGET, this, false);
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void WinnerProxy::DoRsp(NetPack& pack) {

@@ -8,9 +8,7 @@
 using namespace pelko;
 
 ChattingProxy::ChattingProxy() {
-    for (const int command : {CMD_PVPCHAT, CMD_QUERYPLAYERINFO}) {
-        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void ChattingProxy::DoRsp(NetPack& pack) {

@@ -23,11 +23,7 @@ void askForLists(const Fill& name) {
 }  // namespace
 
 FriendProxy::FriendProxy() {
-    for (const int command : {CMD_FRIENDQUERY, CMD_FRIENDREQUESTADD, CMD_FRIENDCONFIRMADD, CMD_FRIENDGETINFO,
-                              CMD_FRIENDREQUESTREMOVE, CMD_FRIEND_RESERVED_8306, CMD_FRIEND_RESERVED_8307,
-                              CMD_PERSONALROOMAPPLYORREFUSEINVITE}) {
-        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 // Goes by the message that is there, not by the command it came under.

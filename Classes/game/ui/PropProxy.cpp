@@ -7,9 +7,7 @@
 using pelko::C2ServerMsg;
 
 PropProxy::PropProxy() {
-    for (const int command : {pelko::CMD_USEITEM, pelko::CMD_BUYITEM}) {
-        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 void PropProxy::sendUsePropRqst(int itemId, int count) {

@@ -58,13 +58,7 @@ std::vector<int64_t> numbers(const std::string& list) {
 }  // namespace
 
 SyncProxy::SyncProxy() {
-    using namespace pelko;
-    for (const int command :
-         {CMD_OPENBIGSTAGE, CMD_CHANGENAME, CMD_SYNC_PUSH_508, CMD_SYCRECHARGE, CMD_CONSUMEDIAMONDDATA,
-          CMD_SYCITEM, CMD_SYCPOINT, CMD_SYNCPLAYERDATA, CMD_GETPLAYERDATA, CMD_SYCPLAYERINFO,
-          CMD_CHANGEPLAYERICON, CMD_SYNC_PUSH_704}) {
-        Singleton<NetManager>::Get()->RegCmdListener(command, this, false);
-    }
+    Singleton<NetManager>::Get()->listen(*this);
 }
 
 // ---- Requests
