@@ -1,4 +1,5 @@
 #include "GameScreen.h"
+#include "engine/draw/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/SoundManager.h"
@@ -53,6 +54,11 @@ TEST_F(LevelEnds, TheGoalsShowWhichWereMet) {
     const auto visible = [&](const std::string& name) { return dialog->findDeep(name)->isVisible(); };
     EXPECT_TRUE(visible("mLevelLabel1") && visible("Sprite_2"));
     EXPECT_FALSE(visible("mLevelLabel3") || visible("Sprite_3"));
+    const auto mark = [&](const char* name) {
+        return dynamic_cast<engine::Sprite*>(dialog->findDeep(name))->frame()->name();
+    };
+    EXPECT_EQ(mark("Sprite_1"), "ui/Result/Pve_get.png");
+    EXPECT_EQ(mark("Sprite_2"), "ui/Result/Pve_Notget.png") << "undecided to the end";
     EXPECT_EQ(dynamic_cast<engine::Text*>(dialog->findDeep("mLevelLabel1"))->text(),
               rules.getStarList().begin()->second->getStarText());
 }

@@ -38,8 +38,8 @@ void StarLvNode::resetStarStr() {
         if (!isUsed) continue;
         if (text) text->setText(star->second->getStarText());
         if (mark) {
-            mark->setPicture(star->second->getEndTag() != BaseStar::failed ? "ui/Result/Pve_get.png"
-                                                                           : "ui/Result/Pve_Notget.png");
+            const bool isMet = star->second->getEndTag() == BaseStar::achieved;
+            mark->setPicture(isMet ? "ui/Result/Pve_get.png" : "ui/Result/Pve_Notget.png");
         }
         ++star;
     }
