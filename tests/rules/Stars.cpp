@@ -115,6 +115,14 @@ TEST_F(Stars, AreDecidedByTheirConditions) {
     }
 }
 
+TEST_F(Stars, StayAsTheWinHasLeftThem) {
+    begin("12#1,3#1,0");
+    rules.doCheckPtEnd(true, false);
+    step();
+    play("t 2 1");  // by a row that was on its way
+    EXPECT_EQ(rules.getStarNum(), 2);
+}
+
 TEST_F(Stars, AreLostWithTheLevelAndTellOfIt) {
     begin("7#-1,7#900,99#1");
     ASSERT_EQ(rules.getStarList().size(), 1u);  // one of a kind, and no unknown ones

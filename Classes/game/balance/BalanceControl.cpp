@@ -129,6 +129,8 @@ void BalanceControl::doSaveStars() {
     }
     user.saveToFile();  // the page that tells of it waits for the fireworks
     Singleton<SyncControl>::Get()->addSyncCheckPointData(level, won, static_cast<unsigned>(seconds));
+    // Rows that still march may take a building until then: it shows what was saved.
+    for (const auto& [tag, star] : stars) Singleton<MessageManager>::Get()->removeMessageHandler(star.get());
 }
 
 float BalanceControl::getTimeLeft() const {
