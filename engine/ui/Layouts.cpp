@@ -13,13 +13,18 @@ namespace engine {
 
 namespace {
 
-// By full path: a downloaded file takes the place of the one that was shipped.
+// By full path: a downloaded file takes the place of the one that was shipped. A damaged one doesn't, else
+// its screen would be shut until the next download.
 const LayoutNode* findLayout(const std::string& path) {
     static auto& known = *new std::unordered_map<std::string, std::shared_ptr<const LayoutNode>>;
     const std::string file = Files::fullPath(path);
     const auto found = known.find(file);
     if (found != known.end()) return found->second.get();
-    const auto layout = readLayout(path);
+    auto layout = readLayout(path);
+    for (const std::string& folder : Files::searchPaths()) {
+        const std::string other = folder + path;
+        if (!layout && other != file && Files::exists(other)) layout = readLayout(other);
+    }
     if (layout) known[file] = layout;
     return layout.get();
 }

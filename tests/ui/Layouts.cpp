@@ -145,6 +145,18 @@ TEST_F(Layouts, ATreeIsNewEachTimeAndItsFileReadOnce) {
     EXPECT_EQ(loadLayout("Cell.csb")->name(), "new");
 }
 
+TEST_F(Layouts, WhatWasShippedStandsInForADamagedDownload) {
+    Files::addSearchPathInFront("update");
+    for (const auto& [name, text] :
+         {std::pair{"Empty.csb", ""}, {"Cut.csb", "<panel name='cu"}, {"Other.csb", "<html/>"}}) {
+        file(name, "<panel name='shipped'/>");
+        file(std::string("update/") + name, text);
+        const Ptr<Node> page = loadLayout(name);
+        ASSERT_TRUE(page) << name;
+        EXPECT_EQ(page->name(), "shipped");
+    }
+}
+
 TEST_F(Layouts, DamagedFilesAreNotThereAndLoggedOnce) {
     std::string deep;
     for (int i = 0; i < 10000; ++i) deep += "<node>";
