@@ -185,6 +185,19 @@ TEST_F(Chain, SilentServersAreAskedInTurn) {
     EXPECT_EQ(login().getRetryLoginServer(), 0);
 }
 
+TEST_F(Chain, WhoKeepsTappingGetsInWithoutADirectory) {
+    server.add({.command = 200, .isSilent = true});
+    player().setLoginServerDir(server.address());
+    double nextTap = 0;
+    EXPECT_TRUE(stepUntil([&] {
+        if (engine::Clock::now() >= nextTap) {
+            login().sendGetServerRqst(false);
+            nextTap = engine::Clock::now() + 3;
+        }
+        return isInside();
+    }));
+}
+
 // What is left of the budget after each heartbeat, and what the server has heard by then.
 TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
     struct Case {

@@ -110,9 +110,12 @@ void LoginProxy::sendGetServerRqst(bool wait) {
     }
 
     log("[trace]LoginProxy::sendGetServerRqst 3");
-    const auto interval = static_cast<float>(net().getConnectingEvent()->getMaxWaitingTime());
-    Scheduler::get().every(
-        this, directoryTimer, interval, [this](float) { scheduleLoginServer(); }, retries);
+    // Who keeps tapping waits no longer than others.
+    if (!Scheduler::get().hasTimer(this, directoryTimer)) {
+        const auto interval = static_cast<float>(net().getConnectingEvent()->getMaxWaitingTime());
+        Scheduler::get().every(
+            this, directoryTimer, interval, [this](float) { scheduleLoginServer(); }, retries);
+    }
     InitNetConnection(channel().getDirURL());
     const bool isPlaying = Singleton<SyncControl>::Get()->checkSyncSaveDataOver();
     sendRequest(
