@@ -153,6 +153,18 @@ TEST_F(Guide, NeverStandsInTheWay) {
     EXPECT_EQ(clicked, std::vector{3}) << "a step without its target lets everything pass";
 }
 
+TEST_F(Guide, AStepThatARecordTakesAwayComesAgain) {
+    begin({{301, GUIDE_CLICK, 1}});
+    report();
+    go(2);
+    guide.initGuideData();  // the server's record is late, and doesn't know the step
+    guide.unRegistGuideMessage(false);
+    EXPECT_FALSE(user.getGuideFinish(301));
+    report();
+    go(2);
+    EXPECT_TRUE(layer());
+}
+
 TEST_F(Guide, AlwaysHasAWayOut) {
     begin({{301, GUIDE_DESCRIPTION, 0, 302},
            {302, GUIDE_CLICK, 1, 303, 0, 0, 0, true},

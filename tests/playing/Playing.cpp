@@ -98,6 +98,7 @@ TEST_F(Playing, WinsTheCampaignFromLevelToLevel) {
     for (int level = 1010; level <= 1080; level += 10) {
         SCOPED_TRACE(level);
         tap("Start");
+        if (level > 1070) tap("onEnter");  // that one's prop is left, and has its place
         EXPECT_EQ(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId, level);
         waitUntil([this] { return battle.isBorning(); });
         fight();

@@ -7,6 +7,8 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
+#include "game/guide/GuideManager.h"
+#include "game/login/VideoManager.h"
 #include "game/update/UpdateMgrImp.h"
 #include "game/update/UpdateScene.h"
 #include "game/update/UpdateView.h"
@@ -54,6 +56,18 @@ TEST_F(UpdateScreen, LeadsOnToTheLoadingWithoutANetwork) {
         EXPECT_NEAR(bar->size().width, width, 0.001f);
         EXPECT_EQ(percent->text(), text);
     }
+}
+
+TEST_F(UpdateScreen, AnUpdatedTutorialTeachesInTheSameStart) {
+    constexpr int newStep = 349;
+    std::ofstream(saves.path + "/Guide.csv") << "names\nremarks\n1,1," << newStep << "\n";
+    Singleton<VideoManager>::Get()->setVideoState(VideoManager::VS_COMPLETED);
+    open(R"({"config": {"url": "http://127.0.0.1:1/"}})");
+    while (opened.empty()) {
+        usleep(1000);
+        step();
+    }
+    EXPECT_FALSE(Singleton<GuideManager>::Get()->checkGuideFinish(newStep)) << "unknown ones count as done";
 }
 
 TEST_F(UpdateScreen, LeadsOnUnseenWithoutItsLayout) {

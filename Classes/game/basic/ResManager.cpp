@@ -10,6 +10,7 @@
 #include "engine/stage/Scheduler.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/guide/GuideManager.h"
 #include "game/login/LoginProxy.h"
 #include "game/login/VideoManager.h"
 #include "game/table/TableManager.h"
@@ -110,6 +111,7 @@ void ResManager::doLoadRes(const std::string& name, eResourceType type) {
 }
 
 void ResManager::doLoadOver() {
+    Singleton<GuideManager>::Get()->initGuideData();  // the update may have brought other steps
     if (Singleton<LoginProxy>::Get()->checkLogin(false)) {
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SYNC);
         return;

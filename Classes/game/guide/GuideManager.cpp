@@ -77,10 +77,11 @@ GuideManager::GuideManager() {
 // ---- the player's progress
 
 // Also when a record from the server replaces the player's own. What it calls done can't end any more, so a
-// step that is shown goes first.
+// step that is shown goes first, and may be shown again.
 void GuideManager::initGuideData() {
     removeLayer();
     mTriggers.clear();
+    mCurGuideID = 0;
     mRunning = mGuideLock = false;
     mGuides = Singleton<TableManager>::Get()->getGuideDataVec();
     const UserObj& player = *Singleton<UserObj>::Get();
