@@ -150,9 +150,12 @@ TEST_F(Update, AppliesNewPackagesInOrderUntilTheAppIsNewer) {
     EXPECT_EQ(server.asked().size(), 4u);
 
     // With settings damaged by an update, the one that mends them is still found.
-    std::ofstream(saves + "data/Resources/update.json") << "{";
-    EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 0, false}));
-    EXPECT_EQ(server.asked().size(), 5u);
+    size_t asked = 4;
+    for (const char* damaged : {"{", R"({"config": {"cdn": true}})"}) {
+        std::ofstream(saves + "data/Resources/update.json") << damaged;
+        EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 0, false}));
+        EXPECT_EQ(server.asked().size(), ++asked) << damaged;
+    }
 
     // An update must not pass for the app, nor may its settings outlive it.
     std::ofstream(saves + "data/Resources/res_version.json") << R"({"ver": "9"})";
@@ -241,6 +244,15 @@ TEST_F(Update, ANewerAppDropsWhatAnUnfinishedPackageLeft) {
     resource("res_version.json", R"({"ver": "1.1"})");
     EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 0, false}));
     EXPECT_EQ(Files::read("Food.csv"), "packaged");
+}
+
+TEST_F(Update, WhatAKilledStartHasLeftGoes) {
+    fs::create_directories(saves + "data/Resources/map");
+    for (const char* part : {"1.0.1.zip.part", "data/Resources/map/a.part"})
+        std::ofstream(saves + part) << "x";
+    server.answer("/version.json", HttpServer::file("[]"));
+    EXPECT_EQ(start(), (Outcome{UpdateMgr::DONE, 0, 0, false}));
+    EXPECT_THAT(leftovers(), IsEmpty());
 }
 
 // A question for the address tells how its transfer ended.

@@ -1,5 +1,7 @@
 #include "game/update/UpdateHelper.h"
 
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "engine/core/Log.h"
@@ -27,6 +29,14 @@ int RemoveDir(const std::string& path) {
     if (!fs::is_directory(path, error)) return -1;
     fs::remove_all(path, error);
     return error ? -1 : 0;
+}
+
+void RemoveParts(const std::string& folder) {
+    std::error_code error;
+    for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        if (entry->path().extension() == ".part") unlink(entry->path().c_str());
+    }
 }
 
 bool IsBelow(const std::string& folder, const std::string& path) {

@@ -101,6 +101,7 @@ void UpdateMgr::doUpdate() {
 }
 
 bool UpdateMgr::checkNeedPackage() {
+    UpdateHelper::RemoveParts(GetTempDownloadPath(""));  // of a killed start: this list may have other names
     UpdateHelper::MakeDirs(GetExtractPath() + "/Resources/");
     const std::string list = GetTempDownloadPath(VERSION_FILE_NAME);
     if (!DownloadVersionFile(list, GetPkgUrl(VERSION_FILE_NAME))) return false;

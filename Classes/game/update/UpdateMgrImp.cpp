@@ -65,7 +65,7 @@ void UpdateMgrImp::startUpdate() {
 bool UpdateMgrImp::initUpdate() {
     rapidjson::Document settings = JsonFile::read(settingsFile);
     // Damaged by an update: the next one can only mend them if it is found.
-    if (settings.HasParseError()) settings = JsonFile::read(packaged(settingsFile));
+    if (configuredUrl(settings).empty()) settings = JsonFile::read(packaged(settingsFile));
     if (settings.HasParseError()) {
         setError(NOT_JSON);
         return false;
