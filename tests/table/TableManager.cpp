@@ -3,6 +3,7 @@
 #include "app/TestGame.h"
 #include "engine/core/Log.h"
 #include "engine/stage/Scheduler.h"
+#include "game/basic/SoundManager.h"
 #include "game/user/UserObj.h"
 
 namespace {
@@ -51,6 +52,14 @@ TEST_F(TableManagerTest, KeepsTheRowsOfAReplacedTable) {
     tables.loadGuideTable();
     EXPECT_EQ(tables.getGuideDataVec().at(0)->getID(), 9);
     EXPECT_EQ(step->getID(), 1);
+}
+
+TEST_F(TableManagerTest, KnowsTheTrackOfTheUpdateWhileItLoads) {
+    file("Music.csv", "-96,x\n");
+    tables.loadErrorCodeTables();
+    EXPECT_TRUE(tables.getMusicInfoByID(MUSIC_UPDATE));
+    tables.loadAllTables();
+    EXPECT_TRUE(tables.getMusicInfoByID(MUSIC_UPDATE)) << "until its table is read anew";
 }
 
 TEST_F(TableManagerTest, OpensTheLevelsAfterAResult) {

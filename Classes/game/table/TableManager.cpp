@@ -24,6 +24,7 @@ void TableManager::loadErrorCodeTables() {
     errorCodes.renew().init();
     texts.renew().init();      // what stands around them
     platforms.renew().init();  // the update of the resources asks for the platform's name
+    sounds.renew().init();     // and its screen has a track
 }
 
 void TableManager::loadGuideTable() {
@@ -39,7 +40,9 @@ void TableManager::loadShopTable() {
 }
 
 void TableManager::queueAllTables() {
-    const auto enqueue = [this](auto&... tables) { (loadQueue.emplace_back(tables.renew()), ...); };
+    const auto enqueue = [this](auto&... tables) {
+        (loadQueue.emplace_back([&tables]() -> TableReader& { return tables.renew(); }), ...);
+    };
     enqueue(buildAttrs, buildings, checkPoints, sounds, stateActions, texts, institutesAdd, props, guides,
             achievements, gifts, achievePoints, jungles, moraleDefences, moraleBuffs, buffs, winners, shop,
             itemBuys, recharges, powerBuys, missions, newPlayGifts, notices, creepsPoints, creeps, signIns,

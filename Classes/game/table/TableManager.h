@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -41,14 +42,14 @@
 #include "game/table/TextHelperTable.h"
 #include "game/table/WinnerDataTable.h"
 
-// One table waiting to be read.
+// One table waiting to be read. Until then the one that it replaces answers.
 class CsvLoadTask : public GameCom::ThreadTask {
 public:
-    explicit CsvLoadTask(TableReader& table) : table(table) {}
-    int run() override { return table.init() ? 0 : -1; }
+    explicit CsvLoadTask(std::function<TableReader&()> renew) : renew(std::move(renew)) {}
+    int run() override { return renew().init() ? 0 : -1; }
 
 private:
-    TableReader& table;
+    std::function<TableReader&()> renew;
 };
 
 // Owns every table of the game and answers all lookups. Rows stay valid for good, also when their table is
@@ -66,7 +67,7 @@ public:
     void setLoadState(eCsvLoadState state) { loadState = state; }
     void update(float seconds) override;
     void loadAllTablesNow();     // for a start without a loading screen
-    void loadErrorCodeTables();  // at launch, with the texts and the platforms
+    void loadErrorCodeTables();  // at launch, with what else the first screens need
     void loadGuideTable();
     void loadNoticeTable();
     void loadShopTable();

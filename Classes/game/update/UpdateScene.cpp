@@ -2,7 +2,6 @@
 
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
-#include "game/table/TableManager.h"
 #include "game/update/UpdateMgrImp.h"
 #include "game/update/UpdateView.h"
 
@@ -30,10 +29,7 @@ void UpdateScene::onLeave() {
 
 void UpdateScene::update(float) {
     SoundManager& sound = *Singleton<SoundManager>::Get();
-    // The video may end before the table that names the track is loaded.
-    if (!sound.getCanPlayMusic() || Singleton<TableManager>::Get()->getLoadState() != TableManager::loaded) {
-        return;
-    }
+    if (!sound.getCanPlayMusic()) return;
     sound.playMusicBg(MUSIC_UPDATE);
     unscheduleUpdate();
 }
