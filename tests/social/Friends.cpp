@@ -246,13 +246,17 @@ TEST_F(FriendWindow, ACardShowsWhatFitsThePlayer) {
         return std::vector{shown("BtnApply"), shown("BtnDelete"), shown("Node_3"), shown("Sprite_1")};
     };
     CSQueryPlayerInfoResp winner;
-    winner.set_uin(9);
+    winner.set_uin(4000000000);
     winner.set_name("Champ");
     winner.set_title(1);
     winner.set_winrate(50.5f);
     card->init(winner);
     EXPECT_THAT(parts(), ElementsAre(true, false, false, true));
-    EXPECT_EQ(dynamic_cast<engine::Text*>(card->getUIRoot()->findDeep("Rank_Info_3"))->text(), "50.50%");
+    const auto text = [card](const char* part) {
+        return dynamic_cast<engine::Text*>(card->getUIRoot()->findDeep(part))->text();
+    };
+    EXPECT_EQ(text("Rank_Info_3"), "50.50%");
+    EXPECT_EQ(text("mIdLabel"), "4000000000");
     card->init();
     EXPECT_THAT(parts(), ElementsAre(false, false, true, false));  // the title was another one's
     const FriendSystem::PlayerData friendly = *control().getFriendList()[0];

@@ -85,8 +85,7 @@ std::string lastSeen(const FriendControl::PlayerData& player) {
     return player.offlineTime < player.time ? text(textOnline) : time2Chinese(player.offlineTime);
 }
 
-// 0 for a name that begins with no number. Ids have 32 bits here; large ones are shown, and so typed, as
-// negative numbers.
+// 0 for a name that begins with no number. Ids have 32 bits here: large ones are negative numbers.
 int readUin(const std::string& typed) {
     return static_cast<int>(std::strtoll(typed.c_str(), nullptr, 10));
 }

@@ -101,7 +101,7 @@ void InfoPanel::init(const FriendSystem::PlayerData& player, eInfoPanelType type
 }
 
 void InfoPanel::show(const FriendSystem::PlayerData& player) {
-    id->setText(std::to_string(player.uin));
+    id->setText(std::to_string(static_cast<uint32_t>(player.uin)));
     name->setText(player.nickname);
     head->setPicture(FriendSystem::GetPlayerIconNameFromId(player.icon));
     title->setVisible(player.title == titleWinner);
