@@ -50,6 +50,12 @@ protected:
         login().sendGetServerRqst(false);
         ASSERT_TRUE(stepUntil(isInside));
     }
+    // To a server that hears everything and says nothing.
+    void connect() {
+        server.add({.isSilent = true});
+        net().InitNetConnection("127.0.0.1", static_cast<uint16_t>(server.port()));
+        ASSERT_TRUE(stepUntil([] { return net().IsConnect(); }));
+    }
     std::vector<int> commands() const {  // that the server has heard, in their order
         std::vector<int> all;
         for (const auto& request : server.requests()) all.push_back(request.command);

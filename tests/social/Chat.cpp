@@ -10,21 +10,20 @@
 #include "game/social/ChattingControl.h"
 #include "game/social/MsgPanel.h"
 #include "game/ui/dialogs/ChattingDialog.h"
-#include "screens/GameScreen.h"
+#include "login/OnlineGame.h"
 
 using namespace pelko;
 
 namespace {
 
 // What others say, as it comes from the server. The player is number 1.
-class Chat : public GameScreen {
+class Chat : public OnlineGame {
 protected:
     Chat() {
         player().setUin(1);
         player().setMaxOpenCheckPoint(1060);
         go(PAGE_SELECT_WORLD);
     }
-    static UserObj& player() { return *Singleton<UserObj>::Get(); }
     static ChattingControl& chat() { return *Singleton<ChattingControl>::Get(); }
     static void receive(S2ClientMsg message) {
         NetPack pack;
@@ -110,6 +109,7 @@ TEST_F(Chat, KeepsThirtyLinesOfTheWorldAndAllPhrasesOfAMatch) {
 }
 
 TEST_F(Chat, AsksForAMinuteBetweenTwoOwnLines) {
+    connect();
     ChattingDialog* const window = open();
     auto* const input = dynamic_cast<engine::TextField*>(find(window, "TextField_1"));
     auto* const left = dynamic_cast<engine::Text*>(find(window, "Text_Count"));
@@ -136,11 +136,15 @@ TEST_F(Chat, AsksForAMinuteBetweenTwoOwnLines) {
     write("again");
     EXPECT_FALSE(send());
     EXPECT_TRUE(tips("Please wait 59 s.") || tips("Please wait 60 s."));
-    run(61);
+    step(61);
     EXPECT_TRUE(send());
     player().setMaxOpenCheckPoint(1050);
     write("too early");
     EXPECT_FALSE(send());
+    player().setMaxOpenCheckPoint(1060);
+    net().DisConnect();
+    EXPECT_FALSE(send()) << "it would be lost";
+    EXPECT_TRUE(tips("No connection to the server"));
 }
 
 TEST_F(Chat, SaysWhereThereAreNoLinesYet) {

@@ -148,6 +148,7 @@ TEST_F(FriendLists, ATipOfAnInvitationGoesWithItsPage) {
 class FriendWindow : public FriendLists {
 protected:
     void open() {
+        connect();
         go(PAGE_FRIEND);
         run(0.5f);
         window = Window::Create("FriendPanel.csb");
@@ -236,6 +237,38 @@ TEST_F(FriendWindow, TakesFortyFiveFriendsAtMost) {
     press("onApplyYes", 6001);  // is a friend already: refused
     press("onApplyYes", 6000);
     EXPECT_THAT(control().getApplicationList(), IsEmpty());
+}
+
+TEST_F(FriendWindow, KeepsWhatCannotBeSent) {
+    receive({{2}, {4, 5}, {6, 7}});
+    S2ClientMsg found;
+    fill(*found.mutable_friendquery_resp()->add_players(), 9);
+    receive(found);
+    open();
+    net().DisConnect();
+    const auto add = engine::Widget::create();
+    add->setTag(3000);
+    window->onMenuItemAction("onAdd", add);
+    EXPECT_TRUE(add->isBright());
+    for (const auto& [callback, tag] :
+         {std::pair{"onApplyYes", 6000}, {"onApplyNo", 5000}, {"onBatchAccept", 0}, {"onBatchReject", 0}}) {
+        press(callback, tag);
+        EXPECT_EQ(control().getApplicationList().size(), 2u) << callback;
+    }
+    for (const auto& [callback, tag] : {std::pair{"onPkYes", 9000}, {"onPkNo", 8000}}) {
+        press(callback, tag);
+        run(0.5f);
+        tap(find(Window::Create("GenerlDialog2.csb"), "m_sure"));
+        EXPECT_EQ(control().getPkList().size(), 2u) << callback;
+    }
+
+    auto* const card = dynamic_cast<InfoPanel*>(Window::Create("InfoPanel.csb"));
+    card->init(*control().getSearchList()[0]);
+    card->onMenuItemAction("onApply", nullptr);
+    EXPECT_TRUE(dynamic_cast<engine::Widget*>(card->getUIRoot()->findDeep("BtnApply"))->isBright());
+    card->deleteFriendCallback(2);
+    EXPECT_TRUE(control().isFriend(2));
+    EXPECT_TRUE(engine::Stage::get().overlay()->findDeep("TipsLabel")) << "he is told";
 }
 
 TEST_F(FriendWindow, ACardShowsWhatFitsThePlayer) {

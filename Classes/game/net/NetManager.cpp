@@ -121,6 +121,11 @@ bool NetManager::IsConnect() const {
     return session().getConnOk();
 }
 
+bool NetManager::checkConnect() const {
+    Singleton<PageFunction>::Get()->showNoNetWorkTip(0);
+    return IsConnect();
+}
+
 bool NetManager::IsConnecting() const {
     return session().isConnecting();
 }

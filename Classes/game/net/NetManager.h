@@ -29,6 +29,7 @@ public:
     void DisConnect();                                                     // returns at once
     void ReConnect();
     bool IsConnect() const;
+    bool checkConnect() const;  // the same, and tells the player if there is no connection
     bool IsConnecting() const;  // a connect waits for its turn or is under way
 
     void RecvPkg(const void* data, int length);  // whole server frames, one behind the other

@@ -10,6 +10,7 @@
 #include "game/basic/ui/Window.h"
 #include "game/basic/ui/WordChecker.h"
 #include "game/battle/postMessage.h"
+#include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 #include "game/ui/dialogs/ChattingDialog.h"
 #include "game/user/UserObj.h"
@@ -158,6 +159,7 @@ bool ChattingControl::hasPaused() const {
 
 void ChattingControl::setExpression(int number) {
     if (!dialog || !hasLearnedEnough() || !hasPaused()) return;
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     dialog->setChannel(true);
     proxy.sendChattingRpst(CHAT_WORLD, fileOfExpression(number), 0);
 }

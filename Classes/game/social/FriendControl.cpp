@@ -13,6 +13,7 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
+#include "game/net/NetManager.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
@@ -289,6 +290,7 @@ void FriendControl::onPvpInvite(engine::Object*) {
 }
 
 void FriendControl::acceptPvpInviteCallback(engine::Object*) {
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     GeneralDialogOther::hide();
     proxy.sendPkConfirmRequest(true, pkPlayer.roomId, pkPlayer.uin);
 }

@@ -13,6 +13,7 @@
 #include "game/basic/ui/FriendSystem.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/StringLabel.h"
+#include "game/net/NetManager.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/social/ChattingControl.h"
 #include "game/table/TableManager.h"
@@ -149,6 +150,7 @@ void ChattingCell::inviteCallback(engine::Widget*) {
 
 void ChattingCell::acceptInviteCallback(int roomId, const std::string& serverNode) {
     if (!hasEnergyForMatch()) return offerEnergy();
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     GeneralDialogOther::hide();
     Singleton<PvpRoomControl>::Get()->sendEnterRoomRequest(roomId, serverNode);
     if (ChattingDialog* const dialog = Singleton<ChattingControl>::Get()->getChattingDialogPtr()) {

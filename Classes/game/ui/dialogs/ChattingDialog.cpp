@@ -7,7 +7,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
-#include "game/basic/ui/PageFunction.h"
+#include "game/net/NetManager.h"
 #include "game/social/ChattingControl.h"
 #include "game/table/TableManager.h"
 #include "game/ui/dialogs/ChattingCell.h"
@@ -98,8 +98,8 @@ void ChattingDialog::send() {
     if (written.empty()) return tip(textEmpty);
     if (written.size() > longestLine) return tip(textTooLong);
     if (!chat().hasPaused()) return;
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     chat().getChattingProxy()->sendChattingRpst(CHAT_WORLD, written, 0);
-    Singleton<PageFunction>::Get()->showNoNetWorkTip(0);  // without one the line waits
     input->setText("");
     input->setOpacity(emptyOpacity);
     bytesLeft->setText(std::to_string(longestLine));

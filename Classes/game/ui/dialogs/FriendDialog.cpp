@@ -11,9 +11,9 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
-#include "game/basic/ui/PageFunction.h"
 #include "game/battle/postMessage.h"
 #include "game/login/LoginProxy.h"
+#include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 #include "game/ui/dialogs/matchEnergy.h"
 #include "game/ui/dialogs/showPlayerCard.h"
@@ -306,10 +306,7 @@ void FriendDialog::onMenuItemAction(std::string name, engine::Widget* sender) {
     if (name == "onBatchAccept") onBatchEvent(true);
     if (name == "onBatchReject") onBatchEvent(false);
     if (name == "onApplyYes") accept(tag - TAG_APPLY_YES);
-    if (name == "onApplyNo") {
-        control().sendAddConfirmRequest(false, tag - TAG_APPLY_NO);
-        deleteApplicationItem(tag - TAG_APPLY_NO);
-    }
+    if (name == "onApplyNo") answerApplication(false, tag - TAG_APPLY_NO);
     if (name == "onPkYes") answerInvitation(tag - TAG_PK_YES, true);
     if (name == "onPkNo") answerInvitation(tag - TAG_PK_NO, false);
 
@@ -342,8 +339,8 @@ void FriendDialog::onSearch() {
     const int uin = readUin(searchText);
     const bool isOwnUin = uin != 0 && uin == static_cast<int>(self.getUin());
     if (isOwnUin || searchText == self.getPlayerName()) return tell(textNobody);
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     control().getProxy()->sendSearchRequest(uin, searchText);
-    Singleton<PageFunction>::Get()->showNoNetWorkTip(0);  // without one no answer comes
 }
 
 void FriendDialog::addFriend(int position, engine::Widget* button) {
@@ -351,6 +348,7 @@ void FriendDialog::addFriend(int position, engine::Widget* button) {
     if (!player) return;
     if (control().getFriendList().size() >= mostFriends) return tell(textListFull);
     if (control().isFriend(player->uin)) return tell(textFriendsAlready);
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     greyAddButton(button);
     control().sendAddFriendRequest(position);
 }
@@ -372,9 +370,14 @@ void FriendDialog::accept(int position) {
     if (!player) return;
     if (control().getFriendList().size() >= mostFriends) return tell(textListFull);
     const bool isFriend = control().isFriend(player->uin);
-    control().sendAddConfirmRequest(!isFriend, position);
-    deleteApplicationItem(position);
+    answerApplication(!isFriend, position);
     if (isFriend) tell(textFriendsAlready);
+}
+
+void FriendDialog::answerApplication(bool agree, int position) {
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
+    control().sendAddConfirmRequest(agree, position);
+    deleteApplicationItem(position);
 }
 
 void FriendDialog::deleteApplicationItem(int position) {
@@ -393,6 +396,7 @@ void FriendDialog::onBatchEvent(bool accept) {
     if (accept && control().getFriendList().size() + applications.size() > mostFriends) {
         return tell(textListFull);
     }
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     if (!applications.empty()) {
         std::vector<int> uins;
         for (const auto& player : applications) uins.push_back(player->uin);
@@ -421,12 +425,14 @@ void FriendDialog::answerInvitation(int position, bool accept) {
 
 void FriendDialog::acceptPvpInviteCallback(engine::Widget*) {
     if (!hasEnergyForMatch()) return offerEnergy();
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     GeneralDialogOther::hide();
     const FriendControl::PlayerData& host = *control().getPkPlayerData();
     control().getProxy()->sendPkConfirmRequest(true, host.roomId, host.uin);
 }
 
 void FriendDialog::rejcectPvpInviteCallback(engine::Widget*) {
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     GeneralDialogOther::hide();
     const FriendControl::PlayerData host = *control().getPkPlayerData();
     control().getProxy()->sendPkConfirmRequest(false, host.roomId, host.uin);

@@ -70,6 +70,7 @@ private:
     void addFriend(int position, engine::Widget* button);
     static void greyAddButton(engine::Node* button);
     void accept(int position);
+    void answerApplication(bool agree, int position);
     void answerInvitation(int position, bool accept);
 
     std::array<Tab, TAB_COUNT> tabs;

@@ -9,6 +9,7 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/postMessage.h"
+#include "game/net/NetManager.h"
 #include "game/social/FriendControl.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
@@ -144,6 +145,7 @@ void InfoPanel::apply() {
     if (friends().isFriend(shownUin)) {
         return GenerlDialog::show(text(textNotice), text(textFriendsAlready), false);
     }
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     friends().getProxy()->sendAddFriendRequest(shownUin);
     enableApply(false);
     postMessage(MSG_FRIEND, static_cast<int>(REQUEST_SENT));
@@ -151,6 +153,7 @@ void InfoPanel::apply() {
 
 // The card may show somebody else by now.
 void InfoPanel::deleteFriendCallback(int uin) {
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     GenerlDialog::hide();
     friends().deleteFriendItem(uin);
     setShow(false);
