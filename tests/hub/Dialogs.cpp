@@ -14,13 +14,13 @@
 #include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/ui/dialogs/PowerDialog.h"
 #include "game/ui/dialogs/SetNameDialog.h"
-#include "screens/GameScreen.h"
+#include "login/OnlineGame.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-class HubDialogs : public GameScreen {
+class HubDialogs : public OnlineGame {
 protected:
     HubDialogs() {
         go(PAGE_SELECT_WORLD);
@@ -75,6 +75,7 @@ TEST_F(HubDialogs, ChangeTheFace) {
 class Renaming : public HubDialogs {
 protected:
     Renaming() {
+        connect();
         user().setPlayerName("Bun");
         user().setGoldCoin(98, false);
         dialog = open("SetNameDialog.csb");
@@ -104,6 +105,14 @@ TEST_F(Renaming, TellsWhatIsWrongWithAName) {
     EXPECT_EQ(said(), row(823));
     EXPECT_TRUE(dialog->isShow());
     EXPECT_EQ(user().getPlayerName(), "Bun");
+}
+
+TEST_F(Renaming, SendsNothingWithoutAConnection) {
+    net().DisConnect();
+    ask("Noodle");
+    reply(0);
+    EXPECT_EQ(user().getPlayerName(), "Bun");
+    EXPECT_EQ(field->text(), "Noodle");
 }
 
 TEST_F(Renaming, AppliesTheNameThatWasSent) {

@@ -104,6 +104,7 @@ void SetNameDialog::rename() {
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
         return tell(text(textNoDiamonds));
     }
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     restUntilAnswered(mRename);
     mSentName = name;
     Singleton<SyncControl>::Get()->getSyncProxy()->sendChangeName(name);
