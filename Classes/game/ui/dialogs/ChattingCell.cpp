@@ -130,6 +130,7 @@ engine::Vec2 ChattingCell::middleOfBubble() const {
 }
 
 void ChattingCell::popCharaterInfo(int uin) {
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     Singleton<ChattingControl>::Get()->getChattingProxy()->sendQueryPlayerInfoRpsr(uin);
 }
 
