@@ -69,7 +69,6 @@ TEST_F(Dialogs, CountAsShownUntilTheirBoardIsGone) {
     EXPECT_NEAR(middleOf(dialog->getUIRoot()).x, 640, 0.01);
 
     dialog->setShow(false);
-    dialog->setShow(true);  // too late: it goes on closing
     EXPECT_TRUE(dialog->isShow());
     EXPECT_THAT(dialog->take(), ElementsAre("closing"));
     run(0.1f);
@@ -83,6 +82,38 @@ TEST_F(Dialogs, CountAsShownUntilTheirBoardIsGone) {
 
     dialog->setShow(true);
     EXPECT_TRUE(dialog->isOnStage());
+}
+
+// A second tap, or a second finger, must not start or pay for anything once more.
+TEST_F(Dialogs, TakeNoTouchesWhileTheyClose) {
+    int taps = 0;
+    const auto below = engine::Button::create();
+    below->setSize({1280, 720});
+    below->setPosition(640, 360);
+    below->onClick([&](engine::Widget*) { ++taps; });
+    page->add(below);
+    Diary* const dialog = addDialog("diary");
+    const auto start = dialog->addButton("onStart", "Click", {-200, 0});
+    const auto back = dialog->addButton("onBack", "Touch", {200, 0});
+    dialog->onLocateClickCallback(dialog->getUIRoot());
+    start->onClick([&](engine::Widget*) { dialog->setShow(false); });
+    dialog->setShow(true);
+    run(1);
+    dialog->take();
+    touch(TouchPhase::began, back, 1);
+    tap(start);
+    touch(TouchPhase::ended, back, 1);
+    tap(start);
+    tap(back);
+    EXPECT_THAT(dialog->take(), ElementsAre("closing"));
+    EXPECT_EQ(taps, 0);
+
+    dialog->setShow(true);  // asked for again
+    EXPECT_THAT(dialog->take(), ElementsAre("closed", "opening", "shown"));
+    run(1);
+    EXPECT_TRUE(dialog->isShow());
+    tap(back);
+    EXPECT_THAT(dialog->take(), ElementsAre("onBack"));
 }
 
 TEST_F(Dialogs, HearTheButtonsThatTheirLayoutNames) {
@@ -245,7 +276,6 @@ TEST_F(Boxes, GiveTheirButtonsBackAfterACallback) {
     EXPECT_EQ(taps, 2);
     EXPECT_TRUE(notice->isShow());  // closing is the callback's business
     GenerlDialog::hide();
-    GenerlDialog::show("c", "too late", false);  // it is closing, and only its texts change
     run(1);
     EXPECT_FALSE(notice->isShow());
 
@@ -255,6 +285,32 @@ TEST_F(Boxes, GiveTheirButtonsBackAfterACallback) {
     run(1);
     EXPECT_EQ(taps, 2);
     EXPECT_FALSE(notice->isShow());
+}
+
+// As when the server refuses at once what OK has asked for.
+TEST_F(Boxes, ShowTheAnswerThatComesWhileTheyClose) {
+    const struct {
+        const char* key;
+        std::function<void(const std::string& text)> show;
+    } cases[] = {
+        {"GenerlDialog.csb", [](const std::string& text) { GenerlDialog::show("a", text, false); }},
+        {"GenerlDialog2.csb", [](const std::string& text) { GeneralDialogOther::show(text, 1); }},
+    };
+    for (const auto& example : cases) {
+        SCOPED_TRACE(example.key);
+        const ActionWindow* const shown = box(example.key);
+        example.show("question");
+        run(1);
+        tap(find(shown, "m_sure"));
+        run(0.1f);
+        example.show("answer");
+        run(1);
+        EXPECT_TRUE(shown->isShow());
+        EXPECT_EQ(dynamic_cast<engine::Text*>(find(shown, "mContentLabel"))->text(), "answer");
+        tap(find(shown, "m_sure"));
+        run(1);
+        EXPECT_FALSE(shown->isShow());
+    }
 }
 
 TEST_F(Boxes, CanAskAgainFromTheirOwnCallback) {

@@ -46,12 +46,6 @@ void NoticeDialog::show(const std::string& title, const std::string& content) {
     dialog->setShow(true);
 }
 
-// One that is closing still opens anew: news may come, and the hub after another page, at that very moment.
-void NoticeDialog::setShow(bool show) {
-    if (show) Window::setShow(false);
-    ActionWindow::setShow(show);
-}
-
 void NoticeDialog::setContent(const std::string& title, const std::string& content) {
     mTitle->setText(title);
     PowerString text;

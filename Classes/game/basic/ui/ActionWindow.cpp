@@ -2,6 +2,14 @@
 
 #include <array>
 
+#include "engine/stage/Touches.h"
+
+namespace {
+
+constexpr int behindWrapper = -1;  // a closing dialog lies there: the wrapper takes all touches
+
+}  // namespace
+
 bool ActionWindow::_initWindow(Priority priority, engine::Widget* host) {
     struct Board {
         const char *armature, *bone;
@@ -42,6 +50,7 @@ void ActionWindow::changeBone(engine::Skeleton* armature, const std::string& bon
 }
 
 void ActionWindow::setShow(bool show) {
+    if (show && isClosing()) close();
     if (show == mShow) return;
     if (show) {
         Add(this);
@@ -51,6 +60,8 @@ void ActionWindow::setShow(bool show) {
         if (mArmature) mArmature->play("born");
         return;
     }
+    setOrder(behindWrapper);
+    engine::Touches::get().cancel(this);
     onActionClose();
     if (mArmature && mArmature->hasMovement("end")) {
         mArmature->play("end");
@@ -60,6 +71,7 @@ void ActionWindow::setShow(bool show) {
 }
 
 void ActionWindow::close() {
+    setOrder(0);
     Remove(this);
     mShow = false;
     onClose();

@@ -10,7 +10,8 @@ enum ActionWindowPopType : int32_t {
 };
 
 // A dialog that pops in and out: its UI root rides on a bone of an animated board. "born" plays when it
-// opens, then "stand"; a closing dialog counts as shown until "end" is over.
+// opens, then "stand"; a closing dialog counts as shown until "end" is over. Until then it takes no touches,
+// so that a double tap acts once, and opens anew when it is asked for.
 class ActionWindow : public Window {
 public:
     void setPopType(ActionWindowPopType type) { mPopType = type; }  // in init()
@@ -38,6 +39,7 @@ protected:
 
 private:
     void onWindowFrameEvent(engine::Bone* bone, const std::string& event, int originFrame, int currentFrame);
+    bool isClosing() const { return order() < 0; }
     void close();
 
     engine::Ptr<engine::Skeleton> mArmature;
