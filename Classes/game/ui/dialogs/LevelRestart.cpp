@@ -61,13 +61,13 @@ void LevelRestart::onCallBackBuyPower(engine::Widget*) {
 }
 
 bool LevelRestart::buyAndStart(const std::string& reason) {
+    GenerlDialog::hide();
     if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(powerItem, powerPrice, powerPrice);
         return false;
     }
     buyPowerOffline(reason);
     openBattle();
-    GenerlDialog::hide();
     return true;
 }
 
