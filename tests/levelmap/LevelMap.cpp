@@ -62,11 +62,21 @@ TEST_F(LevelMap, OpensTheLevelWhereTheBunHasLanded) {
 TEST_F(LevelMap, ForgetsAJumpThatNobodyWaitedFor) {
     openMap();
     tap(point(1010));
-    tap(find(map(), "BtnBack"));
-    run(1);
-    EXPECT_EQ(GameScene::CurGameScene, hub);
-    openMap();
-    EXPECT_FALSE(Window::isOpen("LevelDialog.csb"));
+    int landing = 0;
+    for (; !Window::isOpen("LevelDialog.csb"); ++landing) step();
+    for (const int frame : {0, landing - 2, landing - 1}) {  // the page changes in the next one
+        SCOPED_TRACE(frame);
+        Window::setAllWindowHide();
+        openMap();
+        tap(point(1010));
+        for (int i = 0; i < frame; ++i) step();
+        tap(find(map(), "BtnBack"));
+        run(1);
+        EXPECT_EQ(GameScene::CurGameScene, hub);
+        EXPECT_FALSE(Window::isOpen("LevelDialog.csb"));
+        openMap();
+        EXPECT_FALSE(Window::isOpen("LevelDialog.csb"));
+    }
 }
 
 TEST_F(LevelMap, ADragScrollsAndChoosesNothing) {

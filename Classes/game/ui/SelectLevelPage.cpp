@@ -182,6 +182,7 @@ void SelectLevelPage::goBack() {
     guide().unRegistGuideMessage(false);
     if (player().getMaxOpenCheckPoint() == firstLevelOfWorld2) postMessage(MSG_OPEN_STAGE, 2);
     tipIsDue = true;
+    opensDialog = false;  // the bun may land before the page has changed
     navigator().gotoFunction(PAGE_SELECT_WORLD);
 }
 
