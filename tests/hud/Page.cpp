@@ -106,6 +106,9 @@ TEST_F(Page, OpensTheResultOnceWithOrWithoutFireworks) {
             results += static_cast<MessagePage*>(message)->getPageType() == PAGE_RESULT;
         };
         postMessage(MSG_CHECK_POINT_END, 1010, 1);
+        step(0.1f);
+        tap(find("mPauseBtn"));
+        EXPECT_FALSE(Window::isOpen("PauseDialog.csb")) << "it is decided";
         step(6);
         EXPECT_EQ(results, 1);
         EXPECT_FALSE(battle.isBorning());

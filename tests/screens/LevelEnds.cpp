@@ -3,6 +3,7 @@
 #include "engine/ui/Text.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/SoundManager.h"
+#include "game/meta/ShopDetailed.h"
 
 namespace {
 
@@ -101,6 +102,27 @@ TEST_F(LevelEnds, APauseEndsWithItsDialog) {
     EXPECT_EQ(pageAfter(PAGE_PAUSE, "PauseDialog.csb", "onResume"), PAGE_GAME);
     EXPECT_TRUE(game.getGameIng());
     EXPECT_EQ(pageAfter(PAGE_PAUSE, "PauseDialog.csb", "onMenu"), PAGE_SELECT_LEVEL);
+}
+
+// A call comes while the player looks at a prop: the pause lies over the offer.
+TEST_F(LevelEnds, TheLastDialogOverABattleLetsItGoOn) {
+    constexpr int steamBasket = 10001;
+    game.setIncheckPoint(true);
+    for (const auto& [first, last] : {std::pair{"PauseDialog.csb", "ShopDetailed.csb"},
+                                      std::pair{"ShopDetailed.csb", "PauseDialog.csb"}}) {
+        SCOPED_TRACE(first);
+        ShopDetailed::show(steamBasket);
+        app.toBackground();
+        EXPECT_FALSE(game.getGameIng());
+        app.toForeground();
+        run(1);
+        for (const char* dialog : {first, last}) {
+            ASSERT_TRUE(Window::isOpen(dialog));
+            EXPECT_FALSE(game.getGameIng());
+            Window::find(dialog)->setShow(false);
+        }
+        EXPECT_TRUE(game.getGameIng());
+    }
 }
 
 }  // namespace

@@ -135,6 +135,16 @@ void GamePrecedure::setGameIng(bool running) {
     }
 }
 
+void GamePrecedure::hold(const Window* dialog) {
+    if (!mEnterGame) return;
+    mHolders.insert(dialog);
+    setGameIng(false);
+}
+
+void GamePrecedure::letGo(const Window* dialog) {
+    if (mHolders.erase(dialog) && mHolders.empty()) setGameIng(true);
+}
+
 void GamePrecedure::enableGameRunning(bool running) {
     setRunning(running);
     if (running) {
@@ -168,6 +178,7 @@ void GamePrecedure::end(Pause& pause) {
 }
 
 void GamePrecedure::endAllPauses() {
+    mHolders.clear();
     for (Pause* pause : {&mDialogPause, &mGuidePause}) {
         if (pause->inForce) end(*pause);
     }

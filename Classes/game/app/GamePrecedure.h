@@ -1,12 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "engine/stage/Node.h"
 
 struct CheckPoint;
+class Window;
 
 // The map of the current or next battle.
 struct GameInfo {
@@ -43,6 +45,10 @@ public:
     void enableGameRunning(bool running);
     bool getGameIng() const { return mGameIng; }
 
+    // Dialogs may hold the battle together, one lying on the other: it goes on when the last one lets go.
+    void hold(const Window* dialog);   // nothing, unless there is a battle
+    void letGo(const Window* dialog);  // nothing, unless it holds the battle
+
     bool getEnterGame() const { return mEnterGame; }
     void setEnterGame(bool entered) { mEnterGame = entered; }
     virtual bool getIncheckPoint() const { return mIncheckPoint; }
@@ -63,6 +69,7 @@ private:
     GameInfo mCurMap;
     bool mGameIng = false;       // a battle is running
     bool mEnterGame = false;     // from the loading of the battle page until the battle is torn down
-    bool mIncheckPoint = false;  // the battle is a level with rules of its own, not a match
+    bool mIncheckPoint = false;  // the battle is a level, not a match, and not decided yet
     Pause mDialogPause, mGuidePause;
+    std::set<const Window*> mHolders;
 };

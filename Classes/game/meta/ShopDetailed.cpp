@@ -59,11 +59,11 @@ bool ShopDetailed::init() {
 
 void ShopDetailed::onShow() {
     if (const ItemBuyInfo* const offer = tables().getItemBuyById(mOffer)) refresh(*offer);
-    if (game().getGameIng() && !Singleton<BattleControl>::Get()->getIsPvp()) game().setGameIng(false);
+    if (!Singleton<BattleControl>::Get()->getIsPvp()) game().hold(this);
 }
 
 void ShopDetailed::onClose() {
-    if (game().getEnterGame() && !game().getGameIng()) game().setGameIng(true);
+    game().letGo(this);
 }
 
 void ShopDetailed::refresh(const ItemBuyInfo& offer) {

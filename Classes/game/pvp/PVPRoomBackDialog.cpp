@@ -4,13 +4,13 @@
 #include "game/app/Singleton.h"
 
 void PVPRoomBackDialog::onShow() {
-    Singleton<GamePrecedure>::Get()->setGameIng(false);
+    Singleton<GamePrecedure>::Get()->hold(this);
     PVPPrompt::onShow();
 }
 
 void PVPRoomBackDialog::onMenuItemAction(std::string name, engine::Widget*) {
     if (name != "onBack") return;
     backToLobby();
-    Singleton<GamePrecedure>::Get()->setGameIng(true);
+    Singleton<GamePrecedure>::Get()->letGo(this);
     setShow(false);
 }

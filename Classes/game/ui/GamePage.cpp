@@ -350,10 +350,7 @@ void GamePage::onMenuItemAction(std::string name, engine::Widget* sender) {
 }
 
 void GamePage::pauseLevel() {
-    open(PAGE_PAUSE);
-    if (!Window::Create("PauseDialog.csb")) return;  // nobody would let the battle go on
-    game().setGameIng(false);
-    if (tips) tips->pause();
+    if (game().getIncheckPoint()) open(PAGE_PAUSE);
 }
 
 void GamePage::pauseMatch() {
@@ -428,6 +425,7 @@ void GamePage::guide(int gate, int location) {
 }
 
 void GamePage::endLevel(bool won, const std::string& reason) {
+    game().setIncheckPoint(false);  // no pause from now on
     if (!won) {
         const ePageType page = reason == "return" ? PAGE_SELECT_LEVEL : PAGE_FAIL;
         open(battle().getIsPvp() ? PAGE_PVP_RESULT : page);

@@ -39,6 +39,8 @@ bool PauseDialog::init() {
 }
 
 void PauseDialog::onShow() {
+    Singleton<GamePrecedure>::Get()->hold(this);
+    Singleton<MessageManager>::Get()->sendMessage(MSG_LITTLE_TIPS, "1");
     const bool music = sounds().getIsPlayMusicBg(), effects = sounds().getIsPlayMusicEffect();
     showSwitch(engine::find<engine::Widget>(getUIRoot(), "Button_1"), music);
     showSwitch(engine::find<engine::Widget>(getUIRoot(), "Button_2"), effects);
@@ -51,7 +53,7 @@ void PauseDialog::onShow() {
 }
 
 void PauseDialog::onClose() {
-    Singleton<GamePrecedure>::Get()->setGameIng(true);
+    Singleton<GamePrecedure>::Get()->letGo(this);
     Singleton<MessageManager>::Get()->sendMessage(MSG_LITTLE_TIPS, "0");
 }
 
