@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "battle/BattleStage.h"
 #include "hud/BattleScreen.h"
 
@@ -68,6 +70,30 @@ TEST_F(Props, AreChosenAimedAppliedAndCoolDown) {
     tap({600, 600});
     EXPECT_FALSE(props().isPropIng()) << "dropped on empty ground";
     EXPECT_EQ(player.getProp(fill), 1);
+}
+
+TEST_F(Props, ExchangeOneBuildingEach) {
+    const std::vector<Place> places = {{.key = 1, .camp = ECAMP_TYPE_Player, .people = 5, .at = {300, 300}},
+                                       {.key = 2, .camp = ECAMP_TYPE_Player, .people = 5, .at = {600, 300}},
+                                       {.key = 3, .camp = ECAMP_TYPE_Player, .people = 5, .at = {900, 300}}};
+    for (const int kits : {1, 2}) {
+        SCOPED_TRACE(kits);
+        player.setProp(toTurret, kits, false);
+        show(places);
+        begin();
+        for (const Place& place : places) {
+            props().setPropUseCamp(ECAMP_TYPE_Player);
+            props().setProp(toTurret, false);
+            tap(place.at);
+        }
+        EXPECT_EQ(player.getProp(toTurret), kits) << "paid for when it is done";
+        step(3);
+        const auto towers = std::count_if(places.begin(), places.end(), [this](const Place& place) {
+            return build(place.key).getBuildType() == EBUILD_TYPE_Turret;
+        });
+        EXPECT_EQ(towers, kits);
+        EXPECT_EQ(player.getProp(toTurret), 0);
+    }
 }
 
 // The player aims his wok while the opponent's ice and tower arrive.

@@ -119,7 +119,7 @@ ePropType PropsControl::propFor(int buildType) {
 }
 
 bool PropsControl::setProp(int id, bool fromEcho) {
-    if (pending && !fromEcho) return false;
+    if (!fromEcho && (pending || isSpokenFor(id))) return false;
     propId = id;
     pending = true;
     if (!fromEcho && Singleton<GamePrecedure>::Get()->getEnterGame()) prePropEvet();
@@ -144,6 +144,19 @@ int PropsControl::getCurPropId(ePropType type) const {
 eCampType PropsControl::getPropUseCamp(ePropType type) const {
     const auto effect = effects.find(type);
     return effect == effects.end() ? useCamp : effect->second.camp;
+}
+
+// An exchange takes seconds and is paid for at its end. In a match the server counts.
+bool PropsControl::isSpokenFor(int id) const {
+    const PropInfo* prop = tables().getPropInfoById(id);
+    const eBulidType made = prop ? buildingOf(prop->type) : EBUILD_TYPE_None;
+    if (made == EBUILD_TYPE_None || battle().getIsPvp()) return false;
+    const auto atWork = std::ranges::count_if(battle().getBuildList(), [made](const auto& entry) {
+        const BaseBuild& build = *entry.second;
+        return build.getCamp() == battle().getOwnCamp() && build.getBuildType() != made &&
+               build.getChangeType() == made;
+    });
+    return atWork >= Singleton<UserObj>::Get()->getProp(id);
 }
 
 void PropsControl::prePropEvet() {
@@ -201,7 +214,8 @@ void PropsControl::doProp(engine::Vec2 point, bool fromEcho) {
     const eCampType ownCamp = battle().getOwnCamp();
     const ePropType type = getCurPropType();
     // What the server has relayed takes effect on all other devices, and so it must here.
-    if (!fromEcho && (Singleton<UserObj>::Get()->getProp(propId) < 1 || inUse[type])) return;
+    if (!fromEcho && (Singleton<UserObj>::Get()->getProp(propId) < 1 || inUse[type] || isSpokenFor(propId)))
+        return;
     if (!fromEcho && battle().getIsPvp()) {
         Singleton<PvpControl>::Get()->getPvPProxy()->sendUseItem(propId, point, 0);
         return;

@@ -108,6 +108,7 @@ private:
 
     void keepEffect(ePropType type, eCampType camp) { effects[type] = {propId, camp}; }
     const PropInfo* getCurProp(ePropType type) const;  // null: the choice is of another kind
+    bool isSpokenFor(int id) const;                    // what is left of it is at work, and not paid yet
     void startCd(const PropInfo& prop);
 
     std::map<int, bool> inUse;  // by ePropType, from the use until it has cooled down
