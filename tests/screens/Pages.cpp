@@ -84,6 +84,21 @@ TEST_F(Pages, CloseTheDialogsOfTheOneBefore) {
     EXPECT_THAT(take(), testing::Contains("battle load under a dialog"));
 }
 
+// As when the server refuses the player before there is a page.
+TEST_F(Pages, ShowWhatTheStartHadToSay) {
+    engine::Stage::get().show(engine::Scene::create());
+    step();
+    GenerlDialog::show("a", "refused", false);
+    run(1);
+    go(PAGE_GAME);
+    run(1);
+    const Window* dialog = Window::find("GenerlDialog.csb");
+    EXPECT_TRUE(dialog->isOnStage());
+    tap(find(dialog, "m_sure"));
+    run(1);
+    EXPECT_FALSE(dialog->isShow());
+}
+
 TEST_F(Pages, KeepTheirDialogsWhenTheyAreEmptied) {
     const auto child = engine::Node::create();
     child->setName("child");

@@ -120,11 +120,13 @@ void PageFunction::openDialog(const Screen& screen) {
 }
 
 // The old page hears that it is left before the new one loads, and the new one has the host of the dialogs
-// before its scene runs.
+// before its scene runs. What the start had to say is first seen there, such as why the server refused the
+// player.
 void PageFunction::showPage(engine::Scene* scene) {
     GameScene* const page = pageOf(scene);
     if (!page) return;
-    if (GameScene* const left = pageOf(engine::Stage::get().scene())) {
+    GameScene* const left = pageOf(engine::Stage::get().scene());
+    if (left) {
         left->unload();
         left->onClose();
         GameScene::PerGameScene = left;
@@ -135,7 +137,7 @@ void PageFunction::showPage(engine::Scene* scene) {
         engine::Stage::get().show(scene);
         page->onShow();
     });
-    Window::setAllWindowHide();
+    if (left) Window::setAllWindowHide();
 }
 
 MoneyBuyNode* PageFunction::getDiamondPanel() {
