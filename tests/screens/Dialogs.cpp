@@ -323,11 +323,15 @@ TEST_F(Boxes, CanAskAgainFromTheirOwnCallback) {
             [&](engine::Widget*) {
                 answers += "no";
                 GeneralDialogOther::hide();
+                GeneralDialogOther::show("third", 1);
             });
     });
     run(1);
     for (const char* button : {"m_sure", "m_sure", "m_cancel"}) tap(find(question, button));
     EXPECT_EQ(answers, "12no");
+    run(1);
+    EXPECT_TRUE(question->isShow());
+    tap(find(question, "m_sure"));
     run(1);
     EXPECT_FALSE(question->isShow());
 }
