@@ -283,4 +283,35 @@ TEST_F(OpenRecords, PlayerInfoChangesOnlyWhatItHolds) {
     EXPECT_EQ(player.getPlayerName(), player.getOpenID().substr(0, 7));
 }
 
+TEST_F(OpenRecords, PlayerInfoCountsForTheMomentOfItsRequest) {
+    UserObj& player = *Singleton<UserObj>::Get();
+    const auto ask = [this] { control.getSyncProxy()->sendSyncPlayerInfoRqst(); };
+    const auto tell = [this](uint32_t diamonds, uint32_t energy) {
+        answer([=](auto& reply) {
+            reply.mutable_sycplayerinfo_resp()->set_playertitle(0);
+            reply.mutable_sycplayerinfo_resp()->set_diamond(diamonds);
+            reply.mutable_sycplayerinfo_resp()->set_energy(energy);
+        });
+    };
+    player.setGoldCoin(500, false);
+    player.setPvpPower(50);
+    ask();
+    player.addGoldCoin(240);
+    ask();
+    player.addGoldCoin(-100);
+    player.addPvpPower(-5, true);
+    tell(500, 50);
+    EXPECT_EQ(player.getGoldCoin(), 640) << "another answer is on its way";
+    tell(1740, 40);  // it knows of a thousand more
+    EXPECT_EQ(player.getGoldCoin(), 1640);
+    EXPECT_EQ(player.getPvpPower(), 35);
+    tell(7, 3);  // nobody has asked
+    EXPECT_EQ(player.getGoldCoin(), 7);
+    tell(UINT32_MAX, UINT32_MAX);
+    player.addGoldCoin(5);
+    player.addPvpPower(5, true);
+    EXPECT_GT(player.getGoldCoin(), 1000000);
+    EXPECT_GT(player.getPvpPower(), 1000000);
+}
+
 }  // namespace

@@ -39,6 +39,7 @@ public:
     void sendOtherRqst();               // what the features ask and tell once the player's record is settled
     void sendRegisterRqst();
     int getCurrSignal() const { return mCurrSignal; }  // 0 worst to 3 best
+    int getConnects() const { return mConnects; }      // another number, another connection
 
     VALUE(bool, IsAccepted, true);       // something has arrived since the last heartbeat
     VALUE(std::string, GameServer, "");  // host:port, as the login server told it

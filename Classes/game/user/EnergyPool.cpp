@@ -9,6 +9,7 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/user/UserObj.h"
+#include "game/user/limitNumber.h"
 
 namespace {
 
@@ -54,7 +55,7 @@ EnergyPool::EnergyPool(UserObj& owner, pelko::UserData& record, Kind kind)
     : owner(owner), record(record), traits(Traits::of(kind)) {}
 
 int EnergyPool::value() const {
-    return static_cast<int>((record.*traits.get)());
+    return limitNumber((record.*traits.get)());
 }
 
 void EnergyPool::set(int value) {
@@ -78,8 +79,8 @@ bool EnergyPool::resetBelowLimit(int value) {
 }
 
 int EnergyPool::limit() const {
-    const int limit = static_cast<int>((record.*traits.recovery)().limit());
-    return limit > 0 ? limit : usualLimit;
+    const uint32_t limit = (record.*traits.recovery)().limit();
+    return limit == 0 || limit > INT32_MAX ? usualLimit : limitNumber(limit);
 }
 
 void EnergyPool::setLimit(int limit, bool save) {

@@ -2,6 +2,7 @@
 
 #include <google/protobuf/io/coded_stream.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "SaveData.pb.h"
@@ -13,6 +14,7 @@
 #include "game/net/sendRequest.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
+#include "game/user/limitNumber.h"
 
 using engine::log;
 using pelko::C2ServerMsg;
@@ -64,6 +66,9 @@ SyncProxy::SyncProxy() {
 // ---- Requests
 
 void SyncProxy::sendSyncPlayerInfoRqst() {
+    const int connection = Singleton<LoginProxy>::Get()->getConnects();
+    const int before = connection == mTold.connection ? mTold.unanswered : 0;
+    mTold = {player().getGoldCoin(), player().getPvpPower(), before + 1, connection};
     sendRequest(pelko::CMD_SYCPLAYERINFO, &C2ServerMsg::mutable_sycplayerinfo_req, [](auto& request) {
         request.set_diamond(static_cast<uint32_t>(player().getGoldCoin()));
         request.set_power(static_cast<uint32_t>(player().getPvePower()));
@@ -151,23 +156,38 @@ void SyncProxy::DoRsp(NetPack& pack) {
 
 bool SyncProxy::fault(const pelko::CSErrorMsg& error) {
     log("[trace]SyncProxy::fault %u", error.errcode());
+    mTold.unanswered = 0;  // it may have been the answer
     return true;
 }
 
 // A server that leaves something out doesn't know it: the player keeps his own.
 void SyncProxy::doSyncPlayerInfoRsp(const pelko::CSSycPlayerInfoResp& reply) {
-    if (reply.has_energybuycount()) player().setEnergyBuyCount(static_cast<int>(reply.energybuycount()) + 1);
-    player().setPvpPower(static_cast<int>(reply.energy()));
-    player().setPlayerTitle(static_cast<int>(reply.playertitle()));
+    if (reply.has_energybuycount()) player().setEnergyBuyCount(limitNumber(reply.energybuycount()) + 1);
+    player().setPlayerTitle(limitNumber(reply.playertitle()));
     if (reply.has_name()) {
         player().setPlayerName(reply.name());
         post(MSG_CHANGE_NAME, "1");
     }
-    if (reply.has_changenamecount()) player().setChangeNameCount(static_cast<int>(reply.changenamecount()));
-    if (reply.has_diamond()) player().setGoldCoin(static_cast<int>(reply.diamond()), true);
+    if (reply.has_changenamecount()) player().setChangeNameCount(limitNumber(reply.changenamecount()));
+    takeOverStock(reply);
     post(MSG_MONEY_CHANGE, "1 2 0 0 " + std::to_string(player().getGoldCoin()));
     post(MSG_MONEY_CHANGE, "");
     post(MSG_ENERGY_CHANGE, "");
+}
+
+// The answer counts for the moment of its request: what was gained or spent since stays. Of several under way
+// the last one counts.
+void SyncProxy::takeOverStock(const pelko::CSSycPlayerInfoResp& reply) {
+    int diamondsSince = 0, energySince = 0;
+    if (mTold.unanswered > 0) {
+        if (--mTold.unanswered > 0) return;
+        diamondsSince = player().getGoldCoin() - mTold.diamonds;
+        energySince = player().getPvpPower() - mTold.energy;
+    }
+    player().setPvpPower(std::max(limitNumber(reply.energy()) + energySince, 0));
+    if (reply.has_diamond()) {
+        player().setGoldCoin(std::max(limitNumber(reply.diamond()) + diamondsSince, 0), true);
+    }
 }
 
 void SyncProxy::doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply) {

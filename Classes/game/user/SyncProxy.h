@@ -39,5 +39,13 @@ public:
 
 private:
     void doSyncPlayerInfoRsp(const pelko::CSSycPlayerInfoResp& reply);
+    void takeOverStock(const pelko::CSSycPlayerInfoResp& reply);  // diamonds and energy
     void doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply);
+
+    // The player info that the server was told last. Its answers name no request, but keep their order.
+    struct {
+        int diamonds = 0, energy = 0;
+        int unanswered = 0;
+        int connection = 0;
+    } mTold;
 };

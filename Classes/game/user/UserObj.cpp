@@ -15,6 +15,7 @@
 #include "game/net/MessageIo.h"
 #include "game/table/TableManager.h"
 #include "game/user/StoreFile.h"
+#include "game/user/limitNumber.h"
 
 using engine::log;
 using google::protobuf::io::CodedInputStream;
@@ -164,7 +165,7 @@ size_t UserObj::replaceRecord(const std::string& bytes) {
 void UserObj::loadPlayerData() {
     mPropMap.clear();
     for (const auto& prop : mUserData->propdata()) {
-        if (prop.count() != 0) mPropMap.emplace(prop.id(), prop.count());
+        if (prop.count() != 0) mPropMap.emplace(prop.id(), limitNumber(prop.count()));
     }
     mPropItemMap.clear();
     for (const auto& slot : mUserData->propitmedata()) {
@@ -359,7 +360,7 @@ void UserObj::setAchieveTip(int id) {
 // ---- Diamonds, props and what was bought
 
 int UserObj::getGoldCoin() const {
-    return static_cast<int>(mUserData->gold());
+    return limitNumber(mUserData->gold());
 }
 
 void UserObj::setGoldCoin(int count, bool save) {
@@ -440,7 +441,7 @@ bool UserObj::receveGift(int giftId) {
 int UserObj::getBuyHisCountByID(int id) const {
     const auto* bought =
         findEntry(mUserData->shopbuyhisdata(), &pelko::ShopBuyHisData::id, static_cast<uint32_t>(id));
-    return bought ? static_cast<int>(bought->count()) : 0;
+    return bought ? limitNumber(bought->count()) : 0;
 }
 
 void UserObj::setBuyHisData(int id, int count) {
@@ -454,7 +455,7 @@ void UserObj::addBuyHisData(int id, int amount) {
 }
 
 int UserObj::getPvpFlag() const {
-    return static_cast<int>(mUserData->pvpflag());
+    return limitNumber(mUserData->pvpflag());
 }
 void UserObj::setPvpFlag(int value) {
     mUserData->set_pvpflag(static_cast<uint32_t>(value));

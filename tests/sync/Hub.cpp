@@ -1,0 +1,31 @@
+#include "login/OnlineGame.h"
+
+namespace {
+
+// The player is in the hub, and the server comes late.
+class Latecomer : public OnlineGame {
+protected:
+    static constexpr int playerInfo = 801;
+};
+
+TEST_F(Latecomer, AnAnswerTakesNothingBackThatWasPaidMeanwhile) {
+    player().setGoldCoin(500, true);
+    server.add({.command = playerInfo, .times = 1, .delay = 0.2});
+    server.add({.command = playerInfo, .isSilent = true});
+    enter();
+    for (const int pack : {240, 230}) {
+        player().addGoldCoin(pack);
+        control().sendSyncPlayerInfoRqst();
+    }
+    ASSERT_TRUE(await([] { return player().getPlayerName() == "Player 1001"; })) << "the first answer";
+    EXPECT_EQ(player().getGoldCoin(), 970);
+
+    server.clearFaults();
+    net().DisConnect();
+    player().setPlayerName("");
+    enter();
+    ASSERT_TRUE(await([] { return player().getPlayerName() == "Player 1001"; }));
+    EXPECT_EQ(player().getGoldCoin(), 970);
+}
+
+}  // namespace
