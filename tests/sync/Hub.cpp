@@ -1,3 +1,4 @@
+#include "game/user/MailData.h"
 #include "login/OnlineGame.h"
 
 namespace {
@@ -26,6 +27,16 @@ TEST_F(Latecomer, AnAnswerTakesNothingBackThatWasPaidMeanwhile) {
     enter();
     ASSERT_TRUE(await([] { return player().getPlayerName() == "Player 1001"; }));
     EXPECT_EQ(player().getGoldCoin(), 970);
+}
+
+TEST_F(Latecomer, MailsExpireOnceTheServersTimeIsKnown) {
+    constexpr double month = 31 * 86400;
+    server.setClockOffset(month);
+    MailData& mails = *Singleton<MailData>::Get();
+    enter();
+    ASSERT_TRUE(await([&] { return mails.getMailSize() == 1; }));
+    EXPECT_TRUE(stepUntil([&] { return mails.getMailSize() == 0; }));
+    EXPECT_GT(login().getServerTime(), engine::Clock::seconds());
 }
 
 }  // namespace

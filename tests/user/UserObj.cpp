@@ -153,6 +153,19 @@ TEST_F(Player, EnergyRecoversWhileTheGameIsClosedAndWhileItRuns) {
 
     auto user = startOffline();
     TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
+    user->setPvePower(40);
+    timers.update();
+    user->update(0);
+    engine::Clock::advance(-86400);  // the clock is set right in the background
+    user->resetPower();
+    engine::Clock::advance(300);
+    timers.update();
+    user->update(0);
+    EXPECT_EQ(user->getPvePower(), 41) << "in the running game";
+    engine::Clock::advance(600);
+    user->resetPower();
+    EXPECT_EQ(user->getPvePower(), 43) << "and while it is closed";
+
     user->setPvePower(48);
     for (int minute = 0; minute < 30; ++minute) {
         timers.update();
@@ -370,33 +383,32 @@ TEST_F(Mails, KeepsTheNewestAndDropsTheExpired) {
     EXPECT_EQ(mails.getMailSize(), 151);
     EXPECT_EQ(mails.getMailInfo(0).id(), 3u);
 
+    engine::Clock::advance(40 * 86400);
+    EXPECT_EQ(MailData().getMailSize(), 151) << "the device's clock may be wrong";
+    Singleton<LoginProxy>::Get()->setServerTime(noon);
     const MailData nextStart;
     EXPECT_EQ(nextStart.getMailSize(), 150);
     EXPECT_EQ(nextStart.getMailNo(), 7u);
 }
 
-TEST_F(Mails, DamagedFileKeepsWhatIsWhole) {
+// The server sends what comes after the number that it is told.
+TEST_F(Mails, AreAskedForFromTheFirstAfterDamage) {
     pelko::DataMail record;
-    for (const uint32_t id : {4, 5}) {
-        pelko::DataMailInfo& mail = *record.mutable_mailinfovec()->add_mailinfo();
-        mail.set_id(id);
-        mail.set_sendtime(0);
-        mail.set_outdate(4000000000);
-        if (id == 5) break;  // its texts are lost
-        for (std::string* text : {mail.mutable_title(), mail.mutable_content(), mail.mutable_plugin()})
-            *text = "x";
-    }
-    const std::string bytes = record.SerializePartialAsString() + "\x2a\x09part";  // another field breaks off
-    std::string head("\0\0\0\0\x10", 5);
-    head[0] = static_cast<char>(head.size() + bytes.size() + 16);
-    put("maildata.db", head + bytes + std::string(16, ' '));
-    EXPECT_EQ(MailData().getMailSize(), 1);
-    EXPECT_EQ(MailData().getMailSize(), 1) << "the first start has written the file anew";
+    record.set_newmail(true);
+    record.set_mailno(7);
+    const std::string whole = record.SerializeAsString();
+    put("maildata.db", StoreFile::pack(whole));
+    EXPECT_EQ(MailData().getMailNo(), 7u);
 
+    record.mutable_mailinfovec()->add_mailinfo()->set_id(5);  // its texts are lost
     for (const std::string& file :
-         {std::string("\xff\xff\xff\xff\0abc", 8), std::string("\x03\0\0\0\x08", 5), std::string("x")}) {
+         {StoreFile::pack(record.SerializePartialAsString()), StoreFile::pack(whole + "\x1a\x09part"),
+          std::string("\xff\xff\xff\xff\0abc", 8), std::string("\x03\0\0\0\x08", 5), std::string("x")}) {
         put("maildata.db", file);
-        EXPECT_EQ(MailData().getMailNo(), 0u);
+        const MailData mails;
+        EXPECT_EQ(mails.getMailNo(), 0u);
+        EXPECT_EQ(mails.getMailSize(), 0);
+        EXPECT_EQ(StoreFile::read("damaged_maildata.db"), file);
     }
 }
 

@@ -109,9 +109,12 @@ void EnergyPool::recoverInFrame() {
 }
 
 void EnergyPool::recoverSince(uint64_t now) {
-    // Signed: a device clock set back gives nothing.
-    const int64_t periods = static_cast<int64_t>(now - lastChange()) / secondsPerPoint;
-    if (periods <= 0) return;
-    const int64_t missing = std::max<int64_t>(int64_t{limit()} - value(), 0);
-    add(static_cast<int>(std::min(periods, missing)), false);
+    if (lastChange() > now) {  // the clock was ahead: how long ago that was, nobody knows
+        Singleton<TimeCalculator>::Get()->resetTimeCalcultor(traits.timer);
+        return add(0, false);
+    }
+    const uint64_t periods = (now - lastChange()) / secondsPerPoint;
+    if (periods == 0) return;
+    const int missing = std::max(limit() - value(), 0);
+    add(static_cast<int>(std::min<uint64_t>(periods, static_cast<uint64_t>(missing))), false);
 }

@@ -6,9 +6,9 @@
 
 #include "ClientSvrMsg.pb.h"
 #include "MailData.pb.h"
-#include "engine/core/Clock.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ui/splitStr.h"
+#include "game/login/LoginProxy.h"
 #include "game/net/MessageIo.h"
 #include "game/user/StoreFile.h"
 #include "game/user/UserObj.h"
@@ -59,26 +59,11 @@ void MailData::removeMails(Condition condition) {
     mails.erase(std::remove_if(mails.begin(), mails.end(), condition), mails.end());
 }
 
+// Whole or not at all: the server sends only what comes after the number in the record, so a mail that the
+// file has lost would never come again.
 bool MailData::readRecord(const std::string& file) {
     std::string bytes;
-    if (!StoreFile::unpack(file, bytes)) return false;
-    const bool whole = record->ParsePartialFromString(bytes);
-
-    // A damaged file may have left half a mail, or lost a flag: what is kept must be complete to be written
-    // again. It moves to a new record, since the old one keeps the broken piece too, and once that is saved,
-    // nothing behind it can be read.
-    removeMails([](const auto& mail) { return !mail.IsInitialized(); });
-    if (!whole) {
-        StoreFile::keepDamaged(fileName, file);
-        pelko::DataMail kept;
-        for (const auto& mail : record->mailinfovec().mailinfo()) addMail(kept, mail);
-        kept.set_newmail(record->newmail());
-        kept.set_mailno(record->mailno());
-        record->Swap(&kept);
-    }
-    record->set_newmail(record->newmail());
-    record->set_mailno(record->mailno());
-    return true;
+    return StoreFile::unpack(file, bytes) && record->ParsePartialFromString(bytes) && record->IsInitialized();
 }
 
 void MailData::initMailData() {
@@ -92,7 +77,8 @@ void MailData::loadDataByPb() {
 }
 
 void MailData::removeOldMail() {
-    const auto now = static_cast<uint32_t>(engine::Clock::seconds());
+    // Not by the device's clock, which may be wrong: the server sends no mail twice.
+    const uint64_t now = Singleton<LoginProxy>::Get()->getServerTime();
     std::vector<int> expired;
     for (const auto& mail : record->mailinfovec().mailinfo()) {
         if (mail.outdate() < now) expired.push_back(static_cast<int>(mail.id()));

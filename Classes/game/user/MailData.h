@@ -17,11 +17,11 @@ public:
     MailData();
     ~MailData();
 
-    void initMail();  // loads the file, or starts empty, and drops expired mails
+    void initMail();  // loads the file, or starts empty
     void loadMailData(const std::string& name);
     void initMailData();
     void loadDataByPb();
-    void removeOldMail();
+    void removeOldMail();   // once the server's time is known
     void removeCredited();  // the mail whose goods the player's record has already
     bool saveToFile();
 

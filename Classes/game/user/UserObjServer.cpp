@@ -11,6 +11,7 @@
 #include "game/login/LoginProxy.h"
 #include "game/net/MessageIo.h"
 #include "game/table/TableManager.h"
+#include "game/user/MailData.h"
 #include "game/user/SpendingTotals.h"
 #include "game/user/UserObj.h"
 
@@ -134,6 +135,7 @@ void UserObj::updateLastServerTime() {
     if (serverTimeUnsaved && serverTime != 0) {
         serverTimeUnsaved = false;
         store();
+        Singleton<MailData>::Get()->removeOldMail();
     }
     if (timers.getTimeLeft(serverTimer) <= 0) {
         store();
