@@ -109,6 +109,51 @@ TEST_F(Player, ReadsWhatCanBeReadOfDamagedFiles) {
     EXPECT_TRUE(start()->checkNoSavaData());
 }
 
+TEST_F(Player, SavesInTroubleAreNeitherLostNorInTheWay) {
+    pelko::UserData record;
+    record.set_gold(80);
+    const std::string whole = record.SerializeAsString();
+    const std::string save = "userdata.db", temporary = "temp_userdata.db";
+    const auto block = [](const std::string& name) {  // root may read any file, but not a folder
+        std::filesystem::create_directories(StoreFile::path(name) + "/inside");
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> prepare;
+        int diamonds;
+        bool isWhole, isKeptAside;
+        bool canSave = true;
+    };
+    for (const Case& c : {
+             Case{"unreadable", [&] { block(save); }, 0, false, true},
+             Case{"unreadable, and the next one broke off",
+                  [&] {
+                      block(save);
+                      put(temporary, whole);
+                  },
+                  80, true, true},
+             Case{"the first one broke off at its end", [&] { put(temporary, whole); }, 80, true, false},
+             Case{"unwritable",
+                  [&] {
+                      put(save, whole);
+                      block(temporary);
+                  },
+                  80, true, false, false},
+         }) {
+        SCOPED_TRACE(c.what);
+        std::filesystem::remove_all(directory + "saves");
+        std::filesystem::create_directories(directory + "saves");
+        c.prepare();
+        auto user = start();
+        EXPECT_EQ(user->getGoldCoin(), c.diamonds);
+        EXPECT_EQ(user->checkNoSavaData(), !c.isWhole);
+        EXPECT_EQ(std::filesystem::exists(StoreFile::path("damaged_userdata.db")), c.isKeptAside);
+        user->setSaveDataOffLine(true);
+        user->addGoldCoin(5);
+        EXPECT_EQ(start()->getGoldCoin(), c.diamonds + (c.canSave ? 5 : 0));
+    }
+}
+
 // One wrong byte hides all that stands behind it, and the next save is without it.
 TEST_F(Player, KeepsDamagedFilesAside) {
     pelko::UserData old;

@@ -16,6 +16,18 @@ namespace {
 constexpr size_t headSize = 5;
 constexpr size_t blockSize = 16;
 
+// False: errno tells why.
+bool readAll(const std::string& path, std::string& bytes) {
+    std::FILE* file = std::fopen(path.c_str(), "rb");
+    if (!file) return false;
+    char block[16384];
+    while (const size_t length = std::fread(block, 1, sizeof block, file)) bytes.append(block, length);
+    const int error = std::ferror(file) ? errno : 0;
+    std::fclose(file);
+    errno = error;
+    return error == 0;
+}
+
 bool writeAll(int file, const std::string& bytes) {
     size_t done = 0;
     while (done < bytes.size()) {
@@ -25,6 +37,10 @@ bool writeAll(int file, const std::string& bytes) {
         done += static_cast<size_t>(written);
     }
     return true;
+}
+
+std::string asideName(const std::string& name) {
+    return "damaged_" + name;
 }
 
 // A rename is a change of the directory: without this it can still be lost.
@@ -49,12 +65,12 @@ std::string temporaryPath(const std::string& name) {
 
 std::string read(const std::string& name) {
     std::string bytes;
-    std::FILE* file = std::fopen(path(name).c_str(), "rb");
-    if (!file) return bytes;
-    char block[16384];
-    while (const size_t length = std::fread(block, 1, sizeof block, file)) bytes.append(block, length);
-    std::fclose(file);
-    return bytes;
+    if (readAll(path(name), bytes) || errno == ENOENT) return bytes;
+    const std::string aside = asideName(name);
+    engine::log("[error]StoreFile::read %s: %s: kept as %s", path(name).c_str(), std::strerror(errno),
+                aside.c_str());
+    std::rename(path(name).c_str(), path(aside).c_str());
+    return "";
 }
 
 bool recover(const std::string& name) {
@@ -76,7 +92,7 @@ bool write(const std::string& name, const std::string& bytes) {
 }
 
 void keepDamaged(const std::string& name, const std::string& bytes) {
-    const std::string aside = "damaged_" + name;
+    const std::string aside = asideName(name);
     engine::log("[error]StoreFile %s is damaged: kept as %s", path(name).c_str(), aside.c_str());
     write(aside, bytes);
 }

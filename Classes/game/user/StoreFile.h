@@ -10,7 +10,8 @@ namespace StoreFile {
 std::string path(const std::string& name);
 std::string temporaryPath(const std::string& name);  // "temp_" in front of the name
 
-// Raw bytes; empty when there is no such file or nothing in it.
+// Raw bytes; empty when there is no such file or nothing in it. One that is there and can't be read is put
+// aside like a damaged one: what is written next would take its place.
 std::string read(const std::string& name);
 
 // Puts a temporary file that an interrupted save left into the store's place. False: there is none, or it
