@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <signal.h>
 
+#include <functional>
+
+#include "SaveData.pb.h"
 #include "host/Program.h"
 #include "server/TestServer.h"
 
@@ -15,13 +18,15 @@ protected:
 
     static constexpr const char *syncPage = "massageType=[40]", *hub = "massageType=[5]";
 
-    void playToHub(const std::string& server) {
+    // Something may happen in the hub before the player leaves.
+    void playToHub(const std::string& server, const std::function<void()>& happen = {}) {
         const std::string resources = folder.path() + "data/Resources/";
         std::filesystem::create_directories(resources);
         std::ofstream(resources + "dir_url.json") << R"({"default": ")" << server << "\"}";
         std::filesystem::remove(folder.path() + "log.txt");
         start({"--headless", "--level", "0", "--data", folder.path()});
         waitFor(hub);
+        if (happen) happen();
         kill(child, SIGINT);
         EXPECT_EQ(end(), 0) << log;
         EXPECT_TRUE(logFile(hub));
@@ -41,6 +46,48 @@ TEST_F(Road, LeadsFromTheLogoOverTheServersToTheHub) {
         if (isOfTheRoad && request.command != 501) commands.push_back(request.command);
     }
     EXPECT_THAT(commands, ElementsAre(200, 500, 502, 803, 502, 803));
+}
+
+// He gets in when his hub stands already, and the server's copy names a game server that has moved since.
+TEST_F(Road, ANewPhoneGetsThePlayersRecordAndStaysOnline) {
+    TestServer server;
+    playToHub(server.address());
+    Player player = server.player(1001);
+    pelko::UserData record;
+    record.set_version(1);
+    record.set_gold(5000);
+    record.set_maxopencheckpoint(1160);
+    record.set_uin(player.uin);
+    record.set_openid(player.openId);
+    pelko::LoginData& way = *record.mutable_logindata();
+    way.set_lastservertime(0);
+    way.set_gameservername("gamed0");
+    way.set_loginserverdir("127.0.0.1:1");
+    way.set_gameserverdir("127.0.0.1:1");
+    player.record = record.SerializeAsString();
+    server.setPlayer(player);
+
+    std::filesystem::remove(folder.path() + "userdata.db");
+    server.add({.command = pelko::CMD_ENTERSERVER, .times = 1, .isSilent = true});
+    playToHub(server.address(), [&] {
+        EXPECT_FALSE(logFile(syncPage));
+        for (int i = 0; i < 6000 && server.count(pelko::CMD_ENTERSERVER) < 2; ++i) usleep(10000);
+        pelko::S2ClientMsg entered;
+        entered.mutable_enterserver_resp()->set_overload(0);
+        server.send(player.uin, pelko::CMD_ENTERSERVER, entered);
+        waitFor("sendUpLoadSaveDataRqst");
+    });
+
+    playToHub(server.address());
+    EXPECT_TRUE(logFile(syncPage)) << "online again";
+    std::ifstream file(folder.path() + "userdata.db", std::ios::binary);
+    for (const std::string& save :
+         {std::string(std::istreambuf_iterator<char>(file), {}), server.player(1001).record}) {
+        ASSERT_TRUE(record.ParseFromString(save));
+        EXPECT_EQ(record.gold(), 5000u);
+        EXPECT_EQ(record.maxopencheckpoint(), 1160u);
+        EXPECT_EQ(record.logindata().gameserverdir(), server.address());
+    }
 }
 
 TEST_F(Road, LeadsToTheHubWithoutAServer) {

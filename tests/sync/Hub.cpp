@@ -1,3 +1,4 @@
+#include "game/net/NetPack.h"
 #include "game/user/MailData.h"
 #include "login/OnlineGame.h"
 
@@ -6,7 +7,7 @@ namespace {
 // The player is in the hub, and the server comes late.
 class Latecomer : public OnlineGame {
 protected:
-    static constexpr int playerInfo = 801;
+    static constexpr int playerInfo = pelko::CMD_SYCPLAYERINFO;
 };
 
 TEST_F(Latecomer, AnAnswerTakesNothingBackThatWasPaidMeanwhile) {
@@ -27,6 +28,18 @@ TEST_F(Latecomer, AnAnswerTakesNothingBackThatWasPaidMeanwhile) {
     enter();
     ASSERT_TRUE(await([] { return player().getPlayerName() == "Player 1001"; }));
     EXPECT_EQ(player().getGoldCoin(), 970);
+}
+
+TEST_F(Latecomer, ANewcomerAsksForHisRecordFirst) {
+    server.add({.command = pelko::CMD_GETPLAYERDATA, .isSilent = true});
+    enter();
+    ASSERT_TRUE(await([this] { return server.count(pelko::CMD_GETPLAYERDATA) == 1; }));
+    EXPECT_EQ(server.count(playerInfo), 0);
+
+    NetPack refusal;
+    refusal.getS2CMsg().mutable_getplayerdata_resp()->set_ret(1);
+    control().getSyncProxy()->DoRsp(refusal);
+    EXPECT_TRUE(await([this] { return server.count(playerInfo) == 1; })) << "and goes on without it";
 }
 
 TEST_F(Latecomer, MailsExpireOnceTheServersTimeIsKnown) {

@@ -34,6 +34,33 @@ pelko::UserData recordOf(const Save& save) {
 
 class DownloadPage : public OnlineGame {
 protected:
+    DownloadPage() { control().setSyncSaveDataOver(false); }
+
+    // A device with this save, or none, starts and asks a server that has that copy.
+    void meet(const std::string& save, const std::string& copy) {
+        net().DisConnect();
+        startWith(save);
+        player().setOpenID("me");
+        control().init();
+        control().setSyncSaveDataOver(false);
+        server.setPlayer({1001, "me", "", copy});
+        enter();
+        open();
+        ASSERT_TRUE(stepUntil([this] { return isOver(); }));
+        stepUntil([] { return false; }, engine::frameInterval, 20);
+    }
+    static void startWith(const std::string& save) {
+        std::filesystem::remove(StoreFile::path("userdata.db"));
+        if (!save.empty()) std::ofstream(StoreFile::path("userdata.db"), std::ios::binary) << save;
+        player().initPlayerData();
+        player().initUserObj();
+    }
+    pelko::UserData copyOfServer() const {
+        pelko::UserData record;
+        EXPECT_TRUE(record.ParseFromString(server.player(1001).record));
+        return record;
+    }
+
     void open() {
         opened.clear();
         navigator().setCurrentUIType(PAGE_NONE);
@@ -56,6 +83,11 @@ TEST_F(DownloadPage, DecidesWhoseRecordCounts) {
     };
     for (const Case& c : {
              Case{"a new device takes the server's", {}, Save{7, 90, 2030}, {7, 90, 2030}, false},
+             Case{"so does one without anything of its own",
+                  Save{1, 0, 0},
+                  Save{1, 90, 2030},
+                  {1, 90, 2030},
+                  true},
              Case{"nobody has one", {}, {}, {1, 0, 0}, false},
              Case{"the server has none", Save{5, 30, 1040}, {}, {5, 30, 1040}, true},
              Case{"the server's is older", Save{5, 30, 1040}, Save{3, 90, 2030}, {6, 30, 1040}, true},
@@ -65,32 +97,66 @@ TEST_F(DownloadPage, DecidesWhoseRecordCounts) {
              Case{"without a version", Save{0, 1, 1040}, Save{5, 2, 1040}, {0, 2, 1040}, true},
          }) {
         SCOPED_TRACE(c.what);
-        net().DisConnect();
-        std::filesystem::remove(StoreFile::path("userdata.db"));
-        player().initPlayerData();
-        player().initUserObj();
-        if (c.device) player().setPlayerDataStr(recordOf(*c.device).SerializePartialAsString());
-        player().setOpenID("me");
-        ASSERT_EQ(player().checkNoSavaData(), !c.device);
-        control().init();
         const int uploads = server.count(802);
-        server.setPlayer({1001, "me", "", c.server ? recordOf(*c.server).SerializePartialAsString() : ""});
-
-        enter();
-        open();
-        ASSERT_TRUE(stepUntil([this] { return isOver(); }));
+        const auto bytesOf = [](const auto& save) { return save ? recordOf(*save).SerializeAsString() : ""; };
+        meet(bytesOf(c.device), bytesOf(c.server));
         EXPECT_FALSE(player().checkNoSavaData());
         EXPECT_EQ(player().getGoldCoin(), c.result.diamonds);
         EXPECT_EQ(player().getMaxOpenCheckPoint(), c.result.highestLevel);
         EXPECT_EQ(player().getCurSaveDataVersion(), std::max(c.result.version, 1u));
-        stepUntil([] { return false; }, engine::frameInterval, 20);
         EXPECT_EQ(server.count(802) - uploads, c.isUploaded);
         if (!c.isUploaded) continue;
-        pelko::UserData uploaded;
-        ASSERT_TRUE(uploaded.ParseFromString(server.player(1001).record));
-        EXPECT_EQ(uploaded.gold(), static_cast<uint32_t>(c.result.diamonds));
-        EXPECT_EQ(uploaded.version(), c.result.version);
+        EXPECT_EQ(copyOfServer().gold(), static_cast<uint32_t>(c.result.diamonds));
+        EXPECT_EQ(copyOfServer().version(), c.result.version);
     }
+}
+
+TEST_F(DownloadPage, WhatWasPaidForStaysWhoeverHasIt) {
+    const auto customer = [](unsigned version, uint32_t packs, uint64_t card) {
+        pelko::UserData record = recordOf({version, 30, 1040});
+        record.set_monthcardendtime(card);
+        pelko::ShopBuyHisData& bought = *record.add_shopbuyhisdata();
+        bought.set_id(3);
+        bought.set_count(packs);
+        return record.SerializeAsString();
+    };
+    constexpr uint64_t sooner = 1580000000, later = 1590000000;
+    for (const unsigned version : {1, 9}) {
+        meet(customer(5, 1, later), customer(version, 4, sooner));
+        EXPECT_EQ(player().getBuyHisCountByID(3), 4);
+        EXPECT_EQ(copyOfServer().shopbuyhisdata(0).count(), 4u);
+        EXPECT_EQ(copyOfServer().monthcardendtime(), later);
+        meet(customer(5, 4, sooner), customer(version, 1, later));
+        EXPECT_EQ(copyOfServer().shopbuyhisdata(0).count(), 4u);
+        EXPECT_EQ(copyOfServer().monthcardendtime(), later);
+    }
+}
+
+TEST_F(DownloadPage, HalfARecordTakesNothingFromAWholeOne) {
+    constexpr int prop = 10001, owned = 140, paid = 130;
+    pelko::UserData record = recordOf({3, 500, 1160});
+    pelko::PropSaveData& props = *record.add_propdata();
+    props.set_id(prop);
+    props.set_count(owned);
+    const std::string whole = record.SerializeAsString();
+    const std::string half = whole.substr(0, whole.find(props.SerializeAsString()) + 1);
+
+    meet(half, whole);
+    EXPECT_EQ(player().getProp(prop), owned);
+    EXPECT_EQ(copyOfServer().propdata(0).count(), uint32_t{owned});
+
+    startWith(half);
+    player().setSaveDataOffLine(true);  // no network
+    EXPECT_EQ(player().getGoldCoin(), 500);
+    player().addGoldCoin(paid);
+    meet(StoreFile::read("userdata.db"), whole);
+    EXPECT_EQ(player().getProp(prop), owned);
+    EXPECT_EQ(player().getGoldCoin(), 500 + paid);
+    EXPECT_EQ(copyOfServer().propdata(0).count(), uint32_t{owned});
+    EXPECT_EQ(copyOfServer().gold(), uint32_t{500 + paid});
+
+    meet(half, "");
+    EXPECT_EQ(player().getGoldCoin(), 500) << "the server has none";
 }
 
 TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
@@ -159,6 +225,8 @@ TEST_F(DownloadPage, OpenRecordsGoOutInBatches) {
     }
     std::ofstream(StoreFile::path("sync_savedata.db")) << StoreFile::pack(open.SerializePartialAsString());
     control().init();
+    control().setSyncSaveDataOver(true);
+    player().setGoldCoin(1, false);  // no newcomer, who would ask for the server's record first
     control().addSyncGetDiamondData("paid", 1, 1);
     control().addSyncUseDiamondData(1, 1, 1);
 

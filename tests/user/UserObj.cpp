@@ -96,7 +96,7 @@ TEST_F(Player, ReadsWhatCanBeReadOfDamagedFiles) {
         << "fields of a later version travel on";
 
     put("userdata.db", whole.substr(0, whole.size() - 1));  // a field breaks off
-    user = start();
+    user = startOffline();
     EXPECT_EQ(user->getGoldCoin(), 80);
     user->setProp(1, 2, true);
     EXPECT_EQ(start()->getProp(1), 2) << "the broken piece must not hide what is saved behind it";
@@ -112,7 +112,8 @@ TEST_F(Player, ReadsWhatCanBeReadOfDamagedFiles) {
 TEST_F(Player, SavesInTroubleAreNeitherLostNorInTheWay) {
     pelko::UserData record;
     record.set_gold(80);
-    const std::string whole = record.SerializeAsString();
+    record.set_playername("Bao");
+    const std::string whole = record.SerializeAsString(), half = whole.substr(0, whole.size() - 2);
     const std::string save = "userdata.db", temporary = "temp_userdata.db";
     const auto block = [](const std::string& name) {  // root may read any file, but not a folder
         std::filesystem::create_directories(StoreFile::path(name) + "/inside");
@@ -125,6 +126,7 @@ TEST_F(Player, SavesInTroubleAreNeitherLostNorInTheWay) {
         bool canSave = true;
     };
     for (const Case& c : {
+             Case{"damaged", [&] { put(save, half); }, 80, false, true},
              Case{"unreadable", [&] { block(save); }, 0, false, true},
              Case{"unreadable, and the next one broke off",
                   [&] {
@@ -133,6 +135,7 @@ TEST_F(Player, SavesInTroubleAreNeitherLostNorInTheWay) {
                   },
                   80, true, true},
              Case{"the first one broke off at its end", [&] { put(temporary, whole); }, 80, true, false},
+             Case{"the first one broke off on its way", [&] { put(temporary, half); }, 80, false, true},
              Case{"unwritable",
                   [&] {
                       put(save, whole);

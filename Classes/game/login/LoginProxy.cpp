@@ -292,10 +292,11 @@ void LoginProxy::loginSuccess() {
     mLoginSuccess = true;
     post(MSG_RQST_RESULT, "502 0");
     post(MSG_GET_SAVE_DATA, "1");
-    // Else the save record comes first, and its answer leads on.
-    if (!player().checkNoSavaData() && Singleton<SyncControl>::Get()->checkSyncSaveDataOver()) {
-        sendOtherRqst();
-    }
+    // Else the save record comes first, and its answer leads on. After a late login nobody else asks for it.
+    SyncControl& sync = *Singleton<SyncControl>::Get();
+    if (player().checkNoSavaData() || !sync.checkSyncSaveDataOver()) return;
+    if (player().isStandIn()) return sync.sendSyncSaveDataRqst();
+    sendOtherRqst();
 }
 
 void LoginProxy::sendOtherRqst() {

@@ -191,7 +191,12 @@ void SyncProxy::takeOverStock(const pelko::CSSycPlayerInfoResp& reply) {
 }
 
 void SyncProxy::doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply) {
-    if (reply.ret() != 0) return log("[trace]SyncControl::doSyncSavaDataRsp resp.ret is 1");
+    if (reply.ret() != 0) {
+        log("[trace]SyncControl::doSyncSavaDataRsp resp.ret is 1");
+        // A page that waits for the record offers to ask again. In the hub all goes on without it.
+        if (control().checkSyncSaveDataOver()) Singleton<LoginProxy>::Get()->sendOtherRqst();
+        return;
+    }
     if (player().checkNoSavaData()) {
         control().resetSyncSaveData(reply.playerdata());
     } else {

@@ -129,10 +129,9 @@ void UserObj::initPlayerData() {
 }
 
 void UserObj::initUserObj() {
-    mNoSaveData = !loadDataFromFile(saveName);
-    if (mNoSaveData && access(StoreFile::temporaryPath(saveName).c_str(), F_OK) == 0) {
+    if (!loadDataFromFile(saveName) && access(StoreFile::temporaryPath(saveName).c_str(), F_OK) == 0) {
         if (StoreFile::recover(saveName)) {
-            mNoSaveData = !loadDataFromFile(saveName);
+            loadDataFromFile(saveName);
         } else {
             log("[error]UserObj::initUserObj rename result is %d", -1);
         }
@@ -142,11 +141,16 @@ void UserObj::initUserObj() {
     Singleton<GuideManager>::Get()->initGuideData();
 }
 
-// The next save takes the file's place, and with it what could not be read.
+// Of a damaged file the next save leaves only what could be read. That is no profile as long as the server
+// may have a whole one; without a server it stands in.
 bool UserObj::loadDataFromFile(const std::string& name) {
     const std::string bytes = StoreFile::read(name);
     const size_t length = replaceRecord(bytes);
-    if (length < bytes.size()) StoreFile::keepDamaged(name, bytes);
+    mNoSaveData = length == 0 || length < bytes.size();
+    if (length < bytes.size()) {
+        StoreFile::keepDamaged(name, bytes);
+        mUserData->set_version(versionOfRemains);
+    }
     return length > 0;
 }
 

@@ -45,8 +45,8 @@ public:
         UserObj& user;
     };
 
-    // While no profile has been read from this device, or taken from the server, nothing is saved or offered
-    // to the server, and no energy recovers. Both setters clear that state.
+    // While no whole profile has been read from this device, or taken from the server, nothing is saved or
+    // offered to the server, and no energy recovers. Both setters clear that state.
     bool checkNoSavaData() const { return mNoSaveData; }
     void setSaveDataOnLine(bool ready) { mNoSaveData = !ready; }
     void setSaveDataOffLine(bool ready) { mNoSaveData = !ready; }
@@ -161,12 +161,14 @@ public:
     // The server's copy of the record
     std::string getPlayerDataStr() const;            // for the upload; empty while there is no profile
     void setPlayerDataStr(const std::string& data);  // adopts it whole
-    bool syncSaveDataServer(const pelko::UserData& server);  // merges a newer one
+    bool syncSaveDataServer(const pelko::UserData& server);  // merges a newer one; a stand-in takes it whole
+    bool isStandIn() const;  // nothing won, bought or paid yet, or the remains of a damaged record
     unsigned getCurSaveDataVersion() const;
     void setCurSaveDataVersion(int version);
     bool syncProp(const pelko::UserData& server);
     bool syncCheckPoint(const pelko::UserData& server);
     bool syncGuide(const pelko::UserData& server);
+    void syncPurchases(const pelko::UserData& other);  // the higher values count
 
     // Known only while the program runs
     VALUE(bool, IsHost, false);   // this device plays the shared opponents of the running match
@@ -183,6 +185,7 @@ public:
 private:
     // Answers how much of it is read: up to the first damaged field. 0: the old record stays.
     size_t replaceRecord(const std::string& bytes);
+    static constexpr uint32_t versionOfRemains = 0;  // a whole record has 1 or more, or none
     void completeLoginData();
     pelko::MissionState* missionToChange(int id);  // a new one if need be; null without mission data
 

@@ -14,6 +14,7 @@
 #include "game/user/MailData.h"
 #include "game/user/SpendingTotals.h"
 #include "game/user/UserObj.h"
+#include "game/user/limitNumber.h"
 
 // What of the player's record goes by the server: its time, its addresses, and its own copy of the record.
 
@@ -40,6 +41,14 @@ int lastOf(const pelko::MissionInfo& missions, int id, const char* name,
         log("[trace ] mission.%s === %d", name, last);
     }
     return last;
+}
+
+// Whether anything has been won, bought or paid.
+bool hasProgress(const pelko::UserData& record) {
+    const auto& props = record.propdata();
+    return record.gold() > 0 || record.maxopencheckpoint() > 0 || record.has_monthcardendtime() ||
+           record.shopbuyhisdata_size() > 0 ||
+           std::any_of(props.begin(), props.end(), [](const auto& prop) { return prop.count() > 0; });
 }
 
 }  // namespace
@@ -248,7 +257,14 @@ std::string UserObj::getPlayerDataStr() const {
 }
 
 void UserObj::setPlayerDataStr(const std::string& data) {
+    const pelko::UserData own = *mUserData;
     replaceRecord(data);
+    // The addresses that have just led to the server, not those that were good when it got its copy.
+    if (own.has_logindata()) *mUserData->mutable_logindata() = own.logindata();
+    if (!mNoSaveData) {  // the player has gone on with the remains of a record, and may have paid since
+        syncPurchases(own);
+        mUserData->set_gold(std::max(mUserData->gold(), own.gold()));
+    }
     loadPlayerData();
     Singleton<GuideManager>::Get()->initGuideData();
     MessageManager& bus = *Singleton<MessageManager>::Get();
@@ -265,8 +281,19 @@ void UserObj::setCurSaveDataVersion(int version) {
     if (mUserData->has_version()) mUserData->set_version(static_cast<uint32_t>(version));
 }
 
+bool UserObj::isStandIn() const {
+    return getCurSaveDataVersion() == versionOfRemains || !hasProgress(*mUserData);
+}
+
 bool UserObj::syncSaveDataServer(const pelko::UserData& server) {
+    if (isStandIn() && hasProgress(server)) {
+        setPlayerDataStr(server.SerializePartialAsString());
+        savePlayerData();
+        return true;
+    }
+    if (getCurSaveDataVersion() == versionOfRemains) setCurSaveDataVersion(1);  // nobody has more of it
     if (!server.has_version()) return true;
+    syncPurchases(server);
     const unsigned version = getCurSaveDataVersion();
     if (version >= server.version()) {
         setCurSaveDataVersion(static_cast<int>(version + 1));
@@ -314,6 +341,16 @@ bool UserObj::syncCheckPoint(const pelko::UserData& server) {
         level.set_stars(theirs.stars());
     }
     return true;
+}
+
+void UserObj::syncPurchases(const pelko::UserData& other) {
+    if (other.monthcardendtime() > mUserData->monthcardendtime()) {
+        mUserData->set_monthcardendtime(other.monthcardendtime());
+    }
+    for (const auto& bought : other.shopbuyhisdata()) {
+        const int id = static_cast<int>(bought.id());
+        setBuyHisData(id, std::max(getBuyHisCountByID(id), limitNumber(bought.count())));
+    }
 }
 
 bool UserObj::syncGuide(const pelko::UserData& server) {
