@@ -9,6 +9,7 @@
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
+#include "game/meta/EarlyPayments.h"
 #include "game/user/UserObj.h"
 
 using testing::ElementsAre;
@@ -83,6 +84,7 @@ TEST_F(Channel, OnlySuccessfulPaymentsAndLogoutsAreTold) {
     notices.react = [&](GameMessage* message) {
         if (const auto* paid = dynamic_cast<MessageShopPayComplent*>(message)) order = paid->getOrderId();
     };
+    Singleton<EarlyPayments>::Get()->openShop();
     raise("Channel Pay", ChannelPayCallbackInfo{5, true, 1, "a", 23});
     raise("Channel Pay", ChannelPayCallbackInfo{5, false, 0, "b", 23});
     raise("Channel Logout", ChannelLogoutCallbackInfo{false, "no"});

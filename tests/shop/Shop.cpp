@@ -47,7 +47,7 @@ protected:
         wait(0.1f);
     }
     void pay(int product) {
-        bus().sendMessage(MSG_SHOP_PAY_COMPLENT, std::to_string(product) + " order");
+        Singleton<EarlyPayments>::Get()->add(product, "order");
         wait(0.1f);
     }
     static void startAgain() { player().initUserObj(); }  // what the next start finds

@@ -8,6 +8,7 @@
 #include "engine/java/Java.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/eMessageType.h"
+#include "game/meta/EarlyPayments.h"
 #include "game/user/UserObj.h"
 
 using engine::Java;
@@ -117,6 +118,13 @@ TEST_F(Analytics, TellOfTheRest) {
 
     const ShopInfo* const pack = Singleton<TableManager>::Get()->getShopList().begin()->second;
     EXPECT_EQ(after(MSG_SHOP_PAY_COMPLENT, std::to_string(pack->id) + " order").size(), 3u);
+
+    // What is paid before there is a shop is told of when it opens.
+    EarlyPayments payments;
+    payments.add(pack->id, "order");
+    EXPECT_THAT(after(MSG_OPEN_UI, "5"), IsEmpty());
+    payments.openShop();
+    EXPECT_THAT(after(MSG_OPEN_UI, "5"), testing::SizeIs(3));
 }
 
 }  // namespace

@@ -3,8 +3,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/stage/Events.h"
 #include "engine/ui/Find.h"
 #include "game/act/ActMail.h"
+#include "game/app/ChannelApi.h"
+#include "game/app/ChannelCallbacks.h"
 #include "game/balance/BalanceControl.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/meta/EarlyPayments.h"
@@ -13,6 +16,7 @@
 #include "game/ui/PropsControl.h"
 #include "game/ui/SelectLevelPage.h"
 #include "game/user/MailData.h"
+#include "game/user/StoreFile.h"
 #include "screens/GameScreen.h"
 
 namespace {
@@ -37,6 +41,16 @@ UserObj& player() {
 
 void takeGift() {
     if (!player().getReceiveAward(level)) SelectLevelPage::create()->getGift(level);
+}
+
+void receiveMail() {
+    pelko::CSGetMailResp reply;
+    reply.set_mailno(1);
+    pelko::CSMailInfo& mail = *reply.add_mailinfo();
+    mail.set_id(1);
+    mail.set_plugin("{10001:2,20001:30,20002:5}");
+    mail.set_outdate(4000000000);
+    Singleton<MailData>::Get()->addNewMail(reply);
 }
 
 void claimMail() {
@@ -73,6 +87,11 @@ protected:
         return WIFEXITED(status) ? WEXITSTATUS(status) : wrong;
     }
 
+    static void openShop() {
+        const auto shop = ShopDialog::create();
+        step();
+    }
+
     // A new player begins and acts. Whenever something is saved, he goes on in another life.
     template <class Begin, class Act, class GoOn>
     void killAtEachSave(const Begin& begin, const Act& act, const GoOn& goOn) const {
@@ -105,16 +124,7 @@ TEST_F(Kills, TheGiftOfALevelIsTakenOnce) {
 }
 
 TEST_F(Kills, AMailGivesItsThingsOnce) {
-    const auto receive = [] {
-        pelko::CSGetMailResp reply;
-        reply.set_mailno(1);
-        pelko::CSMailInfo& mail = *reply.add_mailinfo();
-        mail.set_id(1);
-        mail.set_plugin("{10001:2,20001:30,20002:5}");
-        mail.set_outdate(4000000000);
-        Singleton<MailData>::Get()->addNewMail(reply);
-    };
-    killAtEachSave(receive, claimMail, [] {
+    killAtEachSave(receiveMail, claimMail, [] {
         claimMail();
         EXPECT_EQ(Singleton<MailData>::Get()->getMailSize(), 0);
         EXPECT_EQ(player().getProp(steamBasket), 2);
@@ -125,19 +135,71 @@ TEST_F(Kills, AMailGivesItsThingsOnce) {
 
 TEST_F(Kills, WhatIsPaidBeforeTheHubStandsIsCreditedOnce) {
     const auto pay = [] {
-        Singleton<EarlyPayments>::Get();
-        for (const char* payment : {"3 a", "2 b", "3 b"}) bus().sendMessage(MSG_SHOP_PAY_COMPLENT, payment);
-        step();
+        EarlyPayments& payments = *Singleton<EarlyPayments>::Get();
+        payments.add(3, "a"), payments.add(2, "b"), payments.add(3, "b");
     };
-    killAtEachSave(
-        pay, [] { ShopDialog::create(); },
-        [] {
-            Singleton<EarlyPayments>::Get();
-            ShopDialog::create();
-            EXPECT_EQ(player().getGoldCoin(),
-                      130 + 60 + 60 + 130);  // the second one gives twice as much at first
-            EXPECT_EQ(player().getBuyHisCountByID(3), 2);
-        });
+    killAtEachSave(pay, openShop, [] {
+        openShop();
+        EXPECT_EQ(player().getGoldCoin(),
+                  130 + 60 + 60 + 130);  // the second one gives twice as much at first
+        EXPECT_EQ(player().getBuyHisCountByID(3), 2);
+    });
+}
+
+// Behind the channel's page no frames run.
+TEST_F(Kills, APaymentIsKeptFromTheMomentItIsHeard) {
+    const auto pay = [] {
+        openShop();
+        Singleton<ChannelApi>::Get()->init();
+        ChannelPayCallbackInfo payment{3, true, 0, "a", 1};
+        engine::raiseEvent("Channel Pay", &payment);
+    };
+    EXPECT_EQ(live(pay), 0);
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(live([] {
+                      openShop();
+                      EXPECT_EQ(player().getGoldCoin(), 130);
+                  }),
+                  0);
+    }
+}
+
+// Of what is written when goods change hands, each file in its turn can't be: the disk is full, say.
+TEST_F(Kills, GoodsComeOnceThoughAFileCantBeWritten) {
+    const auto blocked = [](const char* file) { return StoreFile::temporaryPath(file); };
+    EXPECT_EQ(live([&] {
+                  receiveMail();
+                  Singleton<EarlyPayments>::Get()->add(3, "a");
+                  for (const char* file : {"maildata.db", "payments.txt"}) {
+                      std::filesystem::create_directory(blocked(file));
+                  }
+                  claimMail();
+                  openShop();
+                  Singleton<EarlyPayments>::Get()->add(3, "b");
+                  openShop();
+              }),
+              0);
+    const auto goOn = [] {
+        claimMail();
+        openShop();
+        EXPECT_EQ(player().getGoldCoin(), 30 + 130 + 130);
+    };
+    EXPECT_EQ(live(goOn), 0);
+    for (const char* file : {"maildata.db", "payments.txt"}) std::filesystem::remove(blocked(file));
+    EXPECT_EQ(live(goOn), 0);
+
+    EXPECT_EQ(live([&] {
+                  Singleton<EarlyPayments>::Get()->add(2, "c");
+                  std::filesystem::create_directory(blocked("userdata.db"));
+                  openShop();
+              }),
+              0);
+    std::filesystem::remove(blocked("userdata.db"));
+    EXPECT_EQ(live([] {
+                  openShop();
+                  EXPECT_EQ(player().getGoldCoin(), 30 + 130 + 130 + 60 + 60);
+              }),
+              0);
 }
 
 TEST_F(Kills, WhatIsBoughtAndItsPriceChangeHandsTogether) {

@@ -224,7 +224,7 @@ void ActMail::delCell(const std::vector<int>& codes) {
             if (place >= codes.size() || codes[place] == 0) granted.insert(thing);
             ++place;
         }
-        Singleton<UserObj>::Get()->setCreditedMail(mClaim->mailId);
+        Singleton<UserObj>::Get()->addCreditedMail(mClaim->mailId);
         mClaim.reset();
         addAward(granted);
         store().removeCredited();

@@ -14,6 +14,7 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/login/LoginProxy.h"
+#include "game/meta/EarlyPayments.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
@@ -112,8 +113,7 @@ void ChannelApi::logoutCallback(const ChannelLogoutCallbackInfo& logout) {
 
 void ChannelApi::payCallback(const ChannelPayCallbackInfo& payment) {
     if (!payment.success || payment.state != 0) return;
-    Singleton<MessageManager>::Get()->sendMessage(MSG_SHOP_PAY_COMPLENT,
-                                                  std::to_string(payment.productId) + " " + payment.orderId);
+    Singleton<EarlyPayments>::Get()->add(payment.productId, payment.orderId);
     SyncControl& sync = *Singleton<SyncControl>::Get();
     sync.addSyncGetDiamondData(payment.orderId, payment.productId, payment.channelId);
     sync.sendSyncGetDiamondRqst();

@@ -75,7 +75,7 @@ bool ShopDialog::init() {
     fill(mPages[0], "Shop_Node.csb", tables().getShopList());
     fill(mPages[1], "ItemBuy_Node.csb", tables().getItemBuyList());
     refreshBtn();
-    Singleton<EarlyPayments>::Get()->handOver([this](int product) { credit(product); });
+    Singleton<EarlyPayments>::Get()->openShop();
     return true;
 }
 
@@ -212,8 +212,8 @@ void ShopDialog::onBuyProp(const engine::Widget* sender) {
 }
 
 void ShopDialog::onReceiveMassage(GameMessage* message) {
-    if (const auto* payment = dynamic_cast<MessageShopPayComplent*>(message)) {
-        credit(payment->getProductId());
+    if (dynamic_cast<MessageShopPayComplent*>(message)) {
+        Singleton<EarlyPayments>::Get()->handOver([this](int product) { credit(product); });
     } else if (const auto* page = dynamic_cast<MessageShopBuyItem*>(message)) {
         if (page->getItemType() == DIAMONDS) onMenuItemAction("onCharge", nullptr);
         if (page->getItemType() == PROPS) onMenuItemAction("onProp", nullptr);

@@ -88,10 +88,8 @@ void MailData::removeOldMail() {
 
 void MailData::removeCredited() {
     UserObj& player = *Singleton<UserObj>::Get();
-    const std::optional<int> id = player.getCreditedMail();
-    if (!id) return;
-    delMail({*id});
-    player.setCreditedMail({});
+    const std::vector<int> ids = player.getCreditedMails();
+    if (!ids.empty() && delMail(ids)) player.clearCreditedMails();
 }
 
 bool MailData::saveToFile() {
@@ -111,11 +109,11 @@ void MailData::addNewMail(const pelko::CSGetMailResp& reply) {
     saveToFile();
 }
 
-void MailData::delMail(const std::vector<int>& ids) {
+bool MailData::delMail(const std::vector<int>& ids) {
     removeMails([&ids](const auto& mail) {
         return std::find(ids.begin(), ids.end(), static_cast<int>(mail.id())) != ids.end();
     });
-    saveToFile();
+    return saveToFile();
 }
 
 bool MailData::isNewMail() const {

@@ -22,11 +22,11 @@ public:
     void initMailData();
     void loadDataByPb();
     void removeOldMail();   // once the server's time is known
-    void removeCredited();  // the mail whose goods the player's record has already
+    void removeCredited();  // the mails whose goods the player's record has already
     bool saveToFile();
 
     void addNewMail(const pelko::CSGetMailResp& reply);  // keeps about the last 150
-    void delMail(const std::vector<int>& ids);
+    bool delMail(const std::vector<int>& ids);           // false: the file holds them still
     bool isNewMail() const;
     void setNewMail(bool isNew);
 

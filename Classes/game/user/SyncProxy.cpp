@@ -11,6 +11,7 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/ui/splitStr.h"
 #include "game/login/LoginProxy.h"
+#include "game/meta/EarlyPayments.h"
 #include "game/net/sendRequest.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
@@ -146,7 +147,7 @@ void SyncProxy::DoRsp(NetPack& pack) {
     } else if (reply.has_rechargecallback_resp()) {
         const auto& payment = reply.rechargecallback_resp();
         log("[trace]  product id = %u,   orderId = %s", payment.id(), payment.orderid().c_str());
-        post(MSG_SHOP_PAY_COMPLENT, std::to_string(payment.id()) + " " + payment.orderid());
+        Singleton<EarlyPayments>::Get()->add(static_cast<int>(payment.id()), payment.orderid());
     } else if (reply.has_syncplayerdata_resp()) {
         log("[trace]SyncControl::doUploadSaveDataRsp %u", reply.syncplayerdata_resp().ret());
     } else if (reply.has_getplayerdata_resp()) {

@@ -202,11 +202,10 @@ void UserObj::saveToFile() {
 }
 
 void UserObj::savePlayerData() {
-    if (mNoSaveData) return;  // the default profile must not take the place of the real one
-    saveWanted = openSaves > 0;
-    if (saveWanted) return;
+    saveWanted = true;
+    if (mNoSaveData || openSaves > 0) return;  // the default profile must not take the place of the real one
     std::string bytes;
-    if (MessageIo::write(*mUserData, bytes)) StoreFile::write(saveName, bytes);
+    saveWanted = !MessageIo::write(*mUserData, bytes) || !StoreFile::write(saveName, bytes);
 }
 
 UserObj::OneSave::~OneSave() {
@@ -465,14 +464,15 @@ void UserObj::setPvpFlag(int value) {
     mUserData->set_pvpflag(static_cast<uint32_t>(value));
 }
 
-std::optional<int> UserObj::getCreditedMail() const {
-    if (!mUserData->has_creditedmail()) return {};
-    return static_cast<int>(mUserData->creditedmail());
+std::vector<int> UserObj::getCreditedMails() const {
+    return {mUserData->creditedmails().begin(), mUserData->creditedmails().end()};
 }
 
-void UserObj::setCreditedMail(std::optional<int> id) {
-    mUserData->clear_creditedmail();
-    if (id) mUserData->set_creditedmail(static_cast<uint32_t>(*id));
+void UserObj::addCreditedMail(int id) {
+    mUserData->add_creditedmails(static_cast<uint32_t>(id));
+}
+void UserObj::clearCreditedMails() {
+    mUserData->clear_creditedmails();
 }
 
 std::string UserObj::getCreditedPayments() const {

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
+#include <vector>
 
 #include "game/app/Value.h"
 #include "game/user/EnergyPool.h"
@@ -32,6 +32,7 @@ public:
     void loadPlayerData();  // record to maps; needed after every change of the whole record
     void saveToFile();      // full save: maps to record, then the file
     void savePlayerData();  // the record as it is
+    bool isSaved() const { return !saveWanted; }  // false: the last save is still to come, or has failed
     void update(float seconds);
 
     // Saves inside an operation that makes several become one at its end: whatever ends the game, the player
@@ -124,9 +125,10 @@ public:
     void setPvpFlag(int value);
     void addPvpFlag(int amount) { setPvpFlag(getPvpFlag() + amount); }
 
-    // What was credited last, as long as the file that it came from may hold it still
-    std::optional<int> getCreditedMail() const;
-    void setCreditedMail(std::optional<int> id);
+    // What was credited, as long as the file that it came from may hold it still
+    std::vector<int> getCreditedMails() const;
+    void addCreditedMail(int id);
+    void clearCreditedMails();
     std::string getCreditedPayments() const;  // the file's content; empty: none
     void setCreditedPayments(const std::string& payments);
 
