@@ -5,7 +5,15 @@
 #include "game/act/ActControl.h"
 #include "game/act/ActPanel.h"
 #include "game/act/PowerGiftControl.h"
+#include "game/app/ChannelApi.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/meta/AchieveControl.h"
+#include "game/meta/DayTaskControl.h"
+#include "game/pvp/WinnerControl.h"
+#include "game/ui/dialogs/FailDialog.h"
 #include "game/ui/dialogs/PowerDialog.h"
+#include "game/ui/dialogs/WinnerDialog.h"
+#include "game/ui/dialogs/matchEnergy.h"
 #include "game/user/MailData.h"
 #include "login/OnlineGame.h"
 
@@ -69,6 +77,76 @@ TEST_F(GiftsOnline, TheServerIsAskedOnceHoweverOftenAButtonIsTapped) {
     EXPECT_EQ(player().getGoldCoin(), diamonds + 5);
     EXPECT_EQ(server.count(pelko::CMD_MISSIONCOMPLETE), 1);
     EXPECT_EQ(server.count(pelko::CMD_CHANGENAME), 1);
+}
+
+// From whatever window the player asks, and however often he comes back to it.
+TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
+    const struct {
+        int command;
+        std::function<void()> ask;
+    } cases[] = {
+        {pelko::CMD_MISSIONCOMPLETE,
+         [] { Singleton<DayTaskControl>::Get()->getProxy()->sendMissionComplete(5); }},
+        {pelko::CMD_RECEIVEACTIVITYREWARD,
+         [] { control().getActProxy()->sendReceiveActivityReward(ACT_RECHARGE); }},
+        {pelko::CMD_BUYNEWBIEGIFT, [] { control().getActProxy()->sendBuyActNewerGift(1); }},
+        {pelko::CMD_SEVENDAYSIGN, [] { control().sendGetActLogin(); }},
+        {pelko::CMD_RECEIVEPOWERENERGY, [] { snack().sendReceivePowerEnergyRqst(); }},
+        {pelko::CMD_RECEIVEACHIEVEMENT,
+         [] { Singleton<AchieveControl>::Get()->sendGetAchievementAward(1001); }},
+        {pelko::CMD_STREAKWINGET, [] { Singleton<WinnerControl>::Get()->sendGetRqst(); }},
+        {pelko::CMD_BUYITEM, [] { player().setGoldCoin(20, false), buyEnergy(); }},
+    };
+    for (const auto& [command, ask] : cases) {
+        SCOPED_TRACE(command);
+        const auto hears = [&](int times) {
+            return stepUntil([&] { return server.count(command) >= times; }, 0.001f);
+        };
+        server.add({.command = command, .times = 1, .isSilent = true});
+        server.add({.command = command, .times = 1, .error = 10001});
+        ask();
+        ask();
+        EXPECT_TRUE(hears(1));
+        step(6);
+        ask();
+        step(1.5f);
+        ask();  // nobody will answer any more
+        EXPECT_TRUE(hears(2));
+        EXPECT_EQ(server.count(command), 2);
+        EXPECT_TRUE(stepUntil([&] { return ask(), server.count(command) > 2; }, 0.001f)) << "after an error";
+        server.clearFaults();
+    }
+}
+
+TEST_F(GiftsOnline, AQuestionClosesWhenTheServerIsAsked) {
+    Singleton<ChannelApi>::Get()->setChannelInfo(1, 0);  // it sells power as well
+    Singleton<GamePrecedure>::Get()->selectLevel(1010);
+    const auto streak = WinnerDialog::create();
+    const auto lost = FailDialog::create();
+    const std::pair<int, std::function<void()>> questions[] = {
+        {pelko::CMD_BUYITEM, offerEnergy},
+        {pelko::CMD_BUYITEM, [&] { lost->onMenuItemAction("onResult", nullptr); }},
+        {pelko::CMD_STREAKWINGET, [&] { streak->onMenuItemAction("onGet", nullptr); }},
+    };
+    for (const bool online : {true, false}) {
+        if (!online) net().DisConnect();
+        for (const auto& [command, ask] : questions) {
+            SCOPED_TRACE(std::to_string(command) + (online ? " online" : " offline"));
+            const int before = server.count(command);
+            player().setGoldCoin(100, false);
+            player().setPvePower(0);
+            ask();
+            run(1);
+            const Window* const box = Window::find("GenerlDialog.csb");
+            ASSERT_TRUE(box->isShow());
+            tap(GameScreen::find(box, "m_sure"));
+            run(1);
+            EXPECT_EQ(box->isShow(), !online);
+            EXPECT_TRUE(!online || stepUntil([&] { return server.count(command) > before; }));
+            GenerlDialog::hide();
+            run(1);
+        }
+    }
 }
 
 TEST_F(GiftsOnline, TheSnackIsAskedForWhenItsTimesRunOut) {

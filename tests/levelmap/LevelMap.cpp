@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "game/app/ChannelApi.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/ui/PropsControl.h"
 #include "game/ui/SelectLevelPage.h"
@@ -296,13 +295,6 @@ TEST_P(PowerOffer, LeadsIntoTheBattleOrToTheShop) {
                 HasSubstr("Visit the shop?"));
     GenerlDialog::hide();
     run(0.5f);
-
-    // Online the server has the say, and a second tap must not pay again meanwhile.
-    Singleton<ChannelApi>::Get()->setChannelInfo(1, 1);
-    answer(50);
-    EXPECT_FALSE(Window::isOpen("GenerlDialog.csb"));
-    EXPECT_TRUE(Window::isOpen(window));
-    Singleton<ChannelApi>::Get()->setChannelInfo(1, 999);
 
     GameScene::CurGameScene = nullptr;
     answer(50);

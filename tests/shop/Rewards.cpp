@@ -102,6 +102,7 @@ TEST_F(Rewards, OfferTheButtonThatHelps) {
 
 TEST_F(Rewards, ComeFromTheServerForWhatWasPaid) {
     enter();
+    ASSERT_TRUE(stepUntil([this] { return server.count(pelko::CMD_GETOPENACTIVITY) == 1; }));
     for (int told = 0; told < 2; ++told) {
         control().addSyncGetDiamondData("order", 2, 1);  // 60 diamonds
         control().sendSyncGetDiamondRqst();

@@ -10,6 +10,7 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
@@ -98,6 +99,7 @@ void ActNewerPacksDialog::onBuy() {
 }
 
 void ActNewerPacksDialog::onCallBack(engine::Widget*) {
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     GenerlDialog::hide();
     Singleton<ActControl>::Get()->getActProxy()->sendBuyActNewerGift(mPackId);
     setShow(false);

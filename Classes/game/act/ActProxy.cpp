@@ -42,6 +42,7 @@ void ActProxy::sendQueryActLogin() {
 }
 
 void ActProxy::sendGetActLogin() {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_SEVENDAYSIGN)) return;
     sendRequest(pelko::CMD_SEVENDAYSIGN, &C2ServerMsg::mutable_sevendaysign_req, [](auto&) {});
 }
 
@@ -55,6 +56,7 @@ void ActProxy::sendGetActivityData() {
 }
 
 void ActProxy::sendReceiveActivityReward(int type) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_RECEIVEACTIVITYREWARD, type)) return;
     const int id = type == ACT_FIRST_CHARGE   ? control().getFirstId()
                    : type == ACT_DAILY_CHARGE ? control().getDailyId()
                                               : control().getRechargeId();
@@ -68,6 +70,7 @@ void ActProxy::sendReceiveActivityReward(int type) {
 }
 
 void ActProxy::sendBuyActNewerGift(int id) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_BUYNEWBIEGIFT)) return;
     sendRequest(pelko::CMD_BUYNEWBIEGIFT, &C2ServerMsg::mutable_buynewbiegift_req,
                 [&](auto& request) { request.set_id(static_cast<uint32_t>(id)); });
 }

@@ -11,6 +11,7 @@ ActivationProxy::ActivationProxy() {
 }
 
 void ActivationProxy::sendGiftCodeRqst(const std::string& code) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_USEGIFTCODE)) return;
     sendRequest(pelko::CMD_USEGIFTCODE, &pelko::C2ServerMsg::mutable_usegiftcode_req,
                 [&](auto& request) { request.set_giftcode(code); });
 }

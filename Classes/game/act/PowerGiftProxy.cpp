@@ -35,6 +35,7 @@ void PowerGiftProxy::sendGetPowerActivityDataRqst() {
 }
 
 void PowerGiftProxy::sendReceivePowerEnergyRqst(int type) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_RECEIVEPOWERENERGY)) return;
     sendRequest(pelko::CMD_RECEIVEPOWERENERGY, &C2ServerMsg::mutable_receivepowerenergy_req,
                 [type](auto& request) {
                     request.set_id(static_cast<uint32_t>(control().getActID()));

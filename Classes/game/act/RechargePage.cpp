@@ -11,7 +11,6 @@
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/PageFunction.h"
-#include "game/net/restUntilAnswered.h"
 #include "game/table/RechargeActivityTable.h"
 
 bool RechargePage::load(const char* layout) {
@@ -42,7 +41,6 @@ void RechargePage::_onMenuAction(const engine::Widget* sender) {
     Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     ActControl& control = *Singleton<ActControl>::Get();
     if (sender->callbackName() == "onGet") {
-        restUntilAnswered(mGet);
         control.getActProxy()->sendReceiveActivityReward(mType);
     } else if (sender->callbackName() == "onCharge") {
         if (ActPanel* const window = control.getActPanel()) window->setShow(false);
@@ -53,7 +51,6 @@ void RechargePage::_onMenuAction(const engine::Widget* sender) {
 void RechargePage::showStatus(int status) {
     if (status < STAGE_TAKEN || status > STAGE_NOT_REACHED) return;
     mGet->setVisible(status == STAGE_READY);
-    mGet->setTouchable(true);
     mCharge->setVisible(status != STAGE_READY);
     mCharge->setBright(status != STAGE_TAKEN);
     mCharge->setTouchable(status != STAGE_TAKEN);

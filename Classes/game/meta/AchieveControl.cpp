@@ -49,8 +49,7 @@ void AchieveControl::sendQueryAchievementStatus() {
 }
 
 void AchieveControl::sendGetAchievementAward(int achievementId) {
-    canTouch = false;
-    proxy.sendGetAchievementAward(achievementId);
+    canTouch = !proxy.sendGetAchievementAward(achievementId);
 }
 
 void AchieveControl::doQueryAchievementStatus(const pelko::CSGetAchievementResp& reply) {

@@ -25,7 +25,7 @@ public:
     AchieveProxy* getAchieveProxy() { return &proxy; }
     void sendQueryAchievementStatus();  // if logged in
     void sendGetAchievementAward(int achievementId);
-    void sendReceiveAchievementRewardReq(int level) { proxy.sendReceiveAchievementRewardReq(level); }
+    bool sendReceiveAchievementRewardReq(int level) { return proxy.sendReceiveAchievementRewardReq(level); }
     void doQueryAchievementStatus(const pelko::CSGetAchievementResp& reply);
     void doReceiveAchievement(const pelko::CSReceiveAchievementResp& reply);
     void doReceiveAward(const pelko::CSReceiveAchievementRewardResp& reply);

@@ -80,8 +80,8 @@ void AchievePanel::onMenuItemAction(std::string name, engine::Widget* sender) {
         const auto tab = std::ranges::find(mTabs, sender);
         if (tab != mTabs.end()) onSelectLayout(static_cast<int>(tab - mTabs.begin()));
     } else if (name == "onAward") {
-        achievements().sendReceiveAchievementRewardReq(achievements().getAchieveLv());
-        mAward->setTouchable(false);  // until the server has told the new level
+        const bool isAsked = achievements().sendReceiveAchievementRewardReq(achievements().getAchieveLv());
+        mAward->setTouchable(!isAsked);  // until the server has told the new level
     }
 }
 

@@ -10,6 +10,8 @@ public:
     bool fault(const pelko::CSErrorMsg& error) override;
 
     void sendQueryAchievementStatus();
-    void sendGetAchievementAward(int achievementId);  // the points of one that is reached
-    void sendReceiveAchievementRewardReq(int level);  // the gift of a level
+
+    // False: the server isn't asked now.
+    bool sendGetAchievementAward(int achievementId);  // the points of one that is reached
+    bool sendReceiveAchievementRewardReq(int level);  // the gift of a level
 };

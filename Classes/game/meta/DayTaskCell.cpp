@@ -9,7 +9,6 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/splitStr.h"
 #include "game/meta/DayTaskControl.h"
-#include "game/net/restUntilAnswered.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
@@ -104,7 +103,5 @@ void DayTaskCell::onCellClick(engine::Widget* sender) {
     DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
     Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     if (sender->callbackName() == "onGo") missions.goMission(mMissionId);
-    if (sender->callbackName() != "onGet") return;
-    restUntilAnswered(mGet);
-    missions.getProxy()->sendMissionComplete(mMissionId);
+    if (sender->callbackName() == "onGet") missions.getProxy()->sendMissionComplete(mMissionId);
 }

@@ -14,6 +14,7 @@ void DayTaskProxy::sendMissionListReq() {
 }
 
 void DayTaskProxy::sendMissionComplete(int missionId) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_MISSIONCOMPLETE, missionId)) return;
     sendRequest(pelko::CMD_MISSIONCOMPLETE, &C2ServerMsg::mutable_missioncomplete_req,
                 [&](auto& request) { request.set_missionid(static_cast<uint32_t>(missionId)); });
 }

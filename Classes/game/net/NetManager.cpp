@@ -1,6 +1,10 @@
 #include "game/net/NetManager.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/ClassName.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ui/GenerlDialog.h"
@@ -102,6 +106,19 @@ bool NetManager::checkCmd2Server(int command) {
     return false;
 }
 
+// A server that was silent for so long won't answer any more.
+bool NetManager::askOnce(int command, int thing) {
+    constexpr double longestWait = 7;
+    if (!checkConnect()) return false;
+    const double now = engine::Clock::now();
+    std::erase_if(mAsked, [now](const Asked& asked) { return std::abs(now - asked.time) > longestWait; });
+    const bool isAsked = std::ranges::any_of(mAsked, [command, thing](const Asked& asked) {
+        return asked.command == command && asked.thing == thing;
+    });
+    if (!isAsked) mAsked.push_back({command, thing, now});
+    return !isAsked;
+}
+
 // The connection
 
 void NetManager::InitNetConnection(const std::string& host, unsigned short port) {
@@ -146,6 +163,8 @@ void NetManager::RecvPkg(const void* data, int length) {
         in += head.frameSize();
         // Before the frame is dealt with: that may begin to wait for another one.
         if (head.command == mConnectingEvent.getCurrTaskId()) mConnectingEvent.setIsAccepted(1);
+        const auto asked = std::ranges::find(mAsked, head.command, &Asked::command);
+        if (asked != mAsked.end()) mAsked.erase(asked);
         Singleton<LoginProxy>::Get()->setIsAccepted(true);
         DoOneCmd(pack);
     }

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/core/Object.h"
 #include "game/net/ConnectingEvent.h"
@@ -21,6 +22,10 @@ public:
     void GenRqstMsgHead(MsgHead& head, int command);
     void SendPkg(NetPack& pack, bool unused, bool wait);  // wait: the player does, behind the spinner
     bool checkCmd2Server(int command);                    // does the server that we are with know it?
+
+    // Comes before a claim or a purchase, which the server grants as often as it is asked. False: the same
+    // one still waits for its answer, or nobody can be asked.
+    bool askOnce(int command, int thing = 0);
     ConnectingEvent* getConnectingEvent() {
         return &mConnectingEvent;
     }  // the request that the player waits for
@@ -36,6 +41,12 @@ public:
     void DoOneCmd(NetPack& pack);
 
 private:
+    struct Asked {
+        int command, thing;
+        double time;
+    };
+
     std::map<int, BaseProxy*> mCmdListenerMap;  // not owned: a proxy lives as long as the game
+    std::vector<Asked> mAsked;                  // what askOnce() has let pass, up to its answer
     ConnectingEvent mConnectingEvent;
 };

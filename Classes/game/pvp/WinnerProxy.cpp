@@ -48,6 +48,7 @@ void WinnerProxy::sendWinnerValueRqst() {
 }
 
 void WinnerProxy::sendGetRqst(int winnerCount) {
+    if (!Singleton<NetManager>::Get()->askOnce(CMD_STREAKWINGET)) return;
     sendRequest(CMD_STREAKWINGET, &C2ServerMsg::mutable_streakwinget_req,
                 [&](auto& request) { request.set_streakwinvalue(static_cast<uint32_t>(winnerCount)); });
 }

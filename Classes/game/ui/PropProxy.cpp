@@ -18,6 +18,7 @@ void PropProxy::sendUsePropRqst(int itemId, int count) {
 }
 
 void PropProxy::sendBuyPropRqst(int itemId, int price, int count) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_BUYITEM, itemId)) return;
     sendRequest(pelko::CMD_BUYITEM, &C2ServerMsg::mutable_buyitem_req, [=](auto& request) {
         request.set_itemid(static_cast<uint32_t>(itemId));
         request.set_price(static_cast<uint32_t>(price));

@@ -6,6 +6,7 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
@@ -61,8 +62,10 @@ void LevelRestart::onCallBackBuyPower(engine::Widget*) {
 }
 
 bool LevelRestart::buyAndStart(const std::string& reason) {
+    const bool isOnline = Singleton<ChannelApi>::Get()->isOnlineSdk();
+    if (isOnline && !Singleton<NetManager>::Get()->checkConnect()) return false;
     GenerlDialog::hide();
-    if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
+    if (isOnline) {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(powerItem, powerPrice, powerPrice);
         return false;
     }

@@ -15,7 +15,8 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/basic/ui/WordChecker.h"
 #include "game/basic/ui/checkCharacter.h"
-#include "game/net/restUntilAnswered.h"
+#include "game/net/NetManager.h"
+#include "game/net/NetPack.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
 #include "game/user/SyncProxy.h"
@@ -69,7 +70,6 @@ bool SetNameDialog::init() {
 
 void SetNameDialog::onShow() {
     showPrice();
-    mRename->setTouchable(true);
     mField->setText(getRandName());
     tell("");
 }
@@ -104,8 +104,7 @@ void SetNameDialog::rename() {
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
         return tell(text(textNoDiamonds));
     }
-    if (!Singleton<NetManager>::Get()->checkConnect()) return;
-    restUntilAnswered(mRename);
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_CHANGENAME)) return;
     mSentName = name;
     Singleton<SyncControl>::Get()->getSyncProxy()->sendChangeName(name);
 }
@@ -113,7 +112,6 @@ void SetNameDialog::rename() {
 void SetNameDialog::onReceiveMassage(GameMessage* message) {
     const auto* const answer = dynamic_cast<MessageChangeName*>(message);
     if (!answer) return;
-    mRename->setTouchable(true);
     std::string forbidden;
     switch (answer->Result) {
         case NAME_CHANGED:

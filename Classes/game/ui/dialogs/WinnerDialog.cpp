@@ -9,6 +9,7 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/login/LoginProxy.h"
+#include "game/net/NetManager.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
@@ -106,6 +107,7 @@ void WinnerDialog::onMenuItemAction(std::string name, engine::Widget*) {
 }
 
 void WinnerDialog::callBack(engine::Widget*) {
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     streak().sendGetRqst();
     GenerlDialog::hide();
 }

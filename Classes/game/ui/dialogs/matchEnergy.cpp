@@ -4,6 +4,7 @@
 #include "game/app/Singleton.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
@@ -47,6 +48,7 @@ void buyEnergy() {
     if (!purchase) return;
     const int price = purchase->getEnergyNum();
     if (player().getGoldCoin() >= price) {
+        if (!Singleton<NetManager>::Get()->checkConnect()) return;
         Singleton<PropsControl>::Get()->sendBuyPropRqst(energyItem, price, 1);
     } else {
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
