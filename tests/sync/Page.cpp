@@ -149,11 +149,17 @@ TEST_F(DownloadPage, HalfARecordTakesNothingFromAWholeOne) {
     player().setSaveDataOffLine(true);  // no network
     EXPECT_EQ(player().getGoldCoin(), 500);
     player().addGoldCoin(paid);
+    player().addProp(prop + 1, 3);
+    player().updateCheckPoint(1170, 2, 3);
+    player().setReceiveAward(1170);
     meet(StoreFile::read("userdata.db"), whole);
     EXPECT_EQ(player().getProp(prop), owned);
     EXPECT_EQ(player().getGoldCoin(), 500 + paid);
     EXPECT_EQ(copyOfServer().propdata(0).count(), uint32_t{owned});
     EXPECT_EQ(copyOfServer().gold(), uint32_t{500 + paid});
+    EXPECT_EQ(player().getProp(prop + 1), 3);
+    EXPECT_EQ(player().getCheckPointStar(1170), 3);
+    EXPECT_TRUE(player().getReceiveAward(1170)) << "else it could be taken again";
 
     meet(half, "");
     EXPECT_EQ(player().getGoldCoin(), 500) << "the server has none";

@@ -170,7 +170,6 @@ public:
     bool syncProp(const pelko::UserData& server);
     bool syncCheckPoint(const pelko::UserData& server);
     bool syncGuide(const pelko::UserData& server);
-    void syncPurchases(const pelko::UserData& other);  // the higher values count
 
     // Known only while the program runs
     VALUE(bool, IsHost, false);   // this device plays the shared opponents of the running match
@@ -189,7 +188,9 @@ private:
     size_t replaceRecord(const std::string& bytes);
     static constexpr uint32_t versionOfRemains = 0;  // a whole record has 1 or more, or none
     void completeLoginData();
-    pelko::MissionState* missionToChange(int id);  // a new one if need be; null without mission data
+    void syncPurchases(const pelko::UserData& other);  // month card and counts: the higher values stay
+    void keepHigher(const pelko::UserData& other);     // the same for all that is won, bought or paid
+    pelko::MissionState* missionToChange(int id);      // a new one if need be; null without mission data
 
     bool mNoSaveData = true;
     std::unique_ptr<pelko::UserData> mUserData;

@@ -261,11 +261,8 @@ void UserObj::setPlayerDataStr(const std::string& data) {
     replaceRecord(data);
     // The addresses that have just led to the server, not those that were good when it got its copy.
     if (own.has_logindata()) *mUserData->mutable_logindata() = own.logindata();
-    if (!mNoSaveData) {  // the player has gone on with the remains of a record, and may have paid since
-        syncPurchases(own);
-        mUserData->set_gold(std::max(mUserData->gold(), own.gold()));
-    }
     loadPlayerData();
+    if (!mNoSaveData) keepHigher(own);  // the player has gone on with the remains of a record
     Singleton<GuideManager>::Get()->initGuideData();
     MessageManager& bus = *Singleton<MessageManager>::Get();
     bus.sendMessage(MSG_MONEY_CHANGE, "");
@@ -274,7 +271,7 @@ void UserObj::setPlayerDataStr(const std::string& data) {
 }
 
 unsigned UserObj::getCurSaveDataVersion() const {
-    return mUserData->has_version() ? mUserData->version() : 1;
+    return mUserData->has_version() ? static_cast<unsigned>(limitNumber(mUserData->version())) : 1;
 }
 
 void UserObj::setCurSaveDataVersion(int version) {
@@ -288,7 +285,6 @@ bool UserObj::isStandIn() const {
 bool UserObj::syncSaveDataServer(const pelko::UserData& server) {
     if (isStandIn() && hasProgress(server)) {
         setPlayerDataStr(server.SerializePartialAsString());
-        savePlayerData();
         return true;
     }
     if (getCurSaveDataVersion() == versionOfRemains) setCurSaveDataVersion(1);  // nobody has more of it
@@ -341,6 +337,24 @@ bool UserObj::syncCheckPoint(const pelko::UserData& server) {
         level.set_stars(theirs.stars());
     }
     return true;
+}
+
+void UserObj::keepHigher(const pelko::UserData& other) {
+    const OneSave save(*this);
+    syncPurchases(other);
+    setGoldCoin(std::max(getGoldCoin(), limitNumber(other.gold())), true);
+    setMaxOpenCheckPoint(std::max(getMaxOpenCheckPoint(), static_cast<int>(other.maxopencheckpoint())));
+    for (const auto& level : other.checkpoint()) {
+        updateCheckPoint(static_cast<int>(level.id()), static_cast<int>(level.pass()),
+                         static_cast<int>(level.stars()));
+    }
+    for (const auto& gift : other.awarddata()) {
+        if (gift.receive() == 1) setReceiveAward(static_cast<int>(gift.id()));
+    }
+    for (const auto& prop : other.propdata()) {
+        const int id = static_cast<int>(prop.id()), count = limitNumber(prop.count());
+        if (count > getProp(id)) setProp(id, count, true);
+    }
 }
 
 void UserObj::syncPurchases(const pelko::UserData& other) {
