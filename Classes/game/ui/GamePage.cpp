@@ -17,7 +17,6 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
-#include "game/basic/ui/Window.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/postMessage.h"
 #include "game/guide/GuideManager.h"
@@ -90,12 +89,8 @@ void abandonLevel(engine::Widget*) {
     GenerlDialog::hide();
 }
 
-// The change of pages closes every dialog, so the box waits until it is over, and gone itself.
+// The change of pages closes every dialog, so the box waits until it is over.
 void askForPower() {
-    if (Window::isOpen("GenerlDialog.csb")) {
-        engine::Stage::get().later(askForPower);
-        return;
-    }
     GenerlDialog::show(tables().getText(textNotice), tables().getText(textNoPower), abandonLevel, true, true);
 }
 
