@@ -149,6 +149,27 @@ TEST_F(GiftsOnline, AQuestionClosesWhenTheServerIsAsked) {
     }
 }
 
+// A game that stays open overnight has new missions in the morning.
+TEST_F(GiftsOnline, WhatChangesWithTheDayIsAskedForAgain) {
+    const auto hears = [this](int times) {
+        return stepUntil([=, this] {
+            return server.count(pelko::CMD_MISSIONLIST) == times &&
+                   server.count(pelko::CMD_GETPOWERENERGYACTIVITY) == times;
+        });
+    };
+    EXPECT_TRUE(hears(1));
+    ASSERT_TRUE(stepUntil([] { return snack().getIsGet() == 1; }));
+    snack().setActStartTime(600);
+    app.toBackground();
+    engine::Clock::advance(500);
+    app.toForeground();
+    EXPECT_EQ(snack().getActStartTime(), 100);
+    EXPECT_TRUE(hears(2));
+    net().DisConnect();
+    enter();
+    EXPECT_TRUE(hears(3));
+}
+
 TEST_F(GiftsOnline, TheSnackIsAskedForWhenItsTimesRunOut) {
     ASSERT_TRUE(stepUntil([] { return snack().getIsGet() == 1; }));
     const int power = player().getPvePower();

@@ -1,10 +1,14 @@
 #include "game/app/GameApp.h"
 
+#include <algorithm>
+
+#include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/stage/Layer.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Widgets.h"
+#include "game/act/PowerGiftControl.h"
 #include "game/app/ChannelApi.h"
 #include "game/app/Decode.h"
 #include "game/app/GamePrecedure.h"
@@ -16,6 +20,7 @@
 #include "game/battle/BattleControl.h"
 #include "game/battle/MoraleManager.h"
 #include "game/guide/GuideManager.h"
+#include "game/login/LoginProxy.h"
 #include "game/login/VideoManager.h"
 #include "game/meta/EarlyPayments.h"
 #include "game/statistics/Statistics.h"
@@ -62,6 +67,7 @@ bool GameApp::launched() {
 }
 
 void GameApp::toBackground() {
+    mLeft = engine::Clock::now();
     engine::Stage::get().stopFrames();
     GamePrecedure& game = *Singleton<GamePrecedure>::Get();
     if (game.getIncheckPoint() && !Singleton<BattleControl>::Get()->getIsPvp() &&
@@ -78,4 +84,7 @@ void GameApp::toBackground() {
 void GameApp::toForeground() {
     engine::Stage::get().startFrames();
     Singleton<UserObj>::Get()->resetPower();
+    const double away = std::max(engine::Clock::now() - mLeft, 0.0);
+    Singleton<PowerGiftControl>::Get()->updateTime(static_cast<float>(away));
+    Singleton<LoginProxy>::Get()->sendTodayRqst();
 }

@@ -12,4 +12,7 @@ public:
     bool launched() override;
     void toBackground() override;
     void toForeground() override;
+
+private:
+    double mLeft = 0;  // when the app went to the background
 };

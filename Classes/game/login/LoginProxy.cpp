@@ -1,6 +1,7 @@
 #include "game/login/LoginProxy.h"
 
 #include <cstdlib>
+#include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -306,12 +307,17 @@ void LoginProxy::sendOtherRqst() {
     sync.sendSyncUsePropRqst();
     sync.sendSyncPlayerInfoRqst();
     sync.sendSyncDiamond();
-    if (mOtherRqstSent) return;
-    mOtherRqstSent = true;
+    const bool isFirst = !std::exchange(mOtherRqstSent, true);
+    sendTodayRqst();
+    if (!isFirst) return;
     Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
     ActControl& activities = *Singleton<ActControl>::Get();
     activities.getActProxy()->sendGetOpenActivity();
     activities.sendGetMail(static_cast<int>(Singleton<MailData>::Get()->getMailNo()));
+}
+
+void LoginProxy::sendTodayRqst() {
+    if (!mOtherRqstSent || !net().IsConnect()) return;
     Singleton<DayTaskControl>::Get()->getProxy()->sendMissionListReq();
     Singleton<PowerGiftControl>::Get()->sendGetPowerActivityDataRqst();
 }

@@ -37,6 +37,7 @@ public:
     void sendGetServerRqst(bool wait);  // starts the way; wait: behind the spinner
     bool checkLogin(bool prompt);       // is the player inside? prompt: he is told if not, and the way starts
     void sendOtherRqst();               // what the features ask and tell once the player's record is settled
+    void sendTodayRqst();               // of that, what changes with the day; for a return to the app too
     void sendRegisterRqst();
     int getCurrSignal() const { return mCurrSignal; }  // 0 worst to 3 best
     int getConnects() const { return mConnects; }      // another number, another connection
