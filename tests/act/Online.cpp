@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/ui/Find.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/TableView.h"
@@ -6,9 +8,11 @@
 #include "game/act/ActPanel.h"
 #include "game/act/PowerGiftControl.h"
 #include "game/app/ChannelApi.h"
+#include "game/basic/ui/FriendSystem.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/meta/AchieveControl.h"
 #include "game/meta/DayTaskControl.h"
+#include "game/net/NetPack.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/ui/dialogs/FailDialog.h"
 #include "game/ui/dialogs/PowerDialog.h"
@@ -121,6 +125,11 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
 TEST_F(GiftsOnline, AQuestionClosesWhenTheServerIsAsked) {
     Singleton<ChannelApi>::Get()->setChannelInfo(1, 0);  // it sells power as well
     Singleton<GamePrecedure>::Get()->selectLevel(1010);
+    ASSERT_TRUE(stepUntil([this] {  // the server's word on the diamonds
+        return std::ranges::any_of(logged, [](const std::string& line) {
+            return line.find("recv packet. cmd:801!") != std::string::npos;
+        });
+    }));
     const auto streak = WinnerDialog::create();
     const auto lost = FailDialog::create();
     const std::pair<int, std::function<void()>> questions[] = {
@@ -168,6 +177,60 @@ TEST_F(GiftsOnline, WhatChangesWithTheDayIsAskedForAgain) {
     net().DisConnect();
     enter();
     EXPECT_TRUE(hears(3));
+}
+
+// The sanitizers see what overflows.
+TEST_F(GiftsOnline, NoNumberOfTheServerIsTooLarge) {
+    for (const char* window : {"WinnerDialog.csb", "AchieveNode.csb"}) Window::Create(window)->setShow(true);
+    const auto page = control().getActPanel()->createActLayout(ACT_RECHARGE);
+    for (const uint32_t number : {0x7fffffffu, 0x80000000u, 0xffffffffu}) {
+        SCOPED_TRACE(number);
+        const auto tell = [](int command, const auto& fill) {
+            NetPack pack;
+            pack.getMsgHead().command = command;
+            fill(pack.getS2CMsg());
+            net().DoOneCmd(pack);
+        };
+        player().setGoldCoin(0, false);
+        tell(pelko::CMD_STREAKWINVALUE, [=](auto& reply) {
+            reply.mutable_streakwinvalue_resp()->set_ret(0);
+            reply.mutable_streakwinvalue_resp()->set_streakwinvalue(number);
+        });
+        tell(pelko::CMD_STREAKWINGET, [=](auto& reply) {
+            reply.mutable_streakwinget_resp()->set_ret(1);
+            reply.mutable_streakwinget_resp()->set_diamondvalue(number);
+        });
+        const int paid = player().getGoldCoin();
+        EXPECT_GT(paid, 0);
+        tell(pelko::CMD_MISSIONCOMPLETE, [=](auto& reply) {
+            reply.mutable_missioncomplete_resp()->mutable_mission()->set_missionid(5);
+            reply.mutable_missioncomplete_resp()->mutable_mission()->set_diamond(number);
+        });
+        EXPECT_GT(player().getGoldCoin(), paid);
+        tell(pelko::CMD_GETACTIVITYDATA, [=](auto& reply) {
+            reply.mutable_getactivitydata_resp()->set_daycount(number);
+            reply.mutable_getactivitydata_resp()->set_rechargecount(number);
+        });
+        page->updateInfo();
+        tell(pelko::CMD_GETACHIEVEMENT, [=](auto& reply) {
+            pelko::CSGetAchievementResp& status = *reply.mutable_getachievement_resp();
+            status.set_achievementlevel(number);
+            status.set_achievementpointcount(number);
+            status.add_data()->set_id(1001);
+            status.mutable_data(0)->set_status(1);
+            status.mutable_data(0)->set_receiveplayercount(number);
+        });
+        tell(pelko::CMD_PVPRANKINGGETLIST, [=](auto& reply) {
+            for (const uint32_t place : {1u, number}) {
+                pelko::CSPvpRankingPlayerInfo& info =
+                    *reply.mutable_pvprankinggetlist_resp()->add_playerlist();
+                info.set_order(place);
+                info.set_id(place == 1 ? player().getUin() : 0);
+                info.set_online(true);
+            }
+        });
+        EXPECT_EQ(FriendSystem::GetRankText(static_cast<int>(number), 3), "Place 3");
+    }
 }
 
 TEST_F(GiftsOnline, TheSnackIsAskedForWhenItsTimesRunOut) {

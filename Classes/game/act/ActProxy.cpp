@@ -6,6 +6,7 @@
 #include "game/basic/ui/ePageType.h"
 #include "game/battle/postMessage.h"
 #include "game/net/sendRequest.h"
+#include "game/net/toCount.h"
 #include "game/table/TableManager.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/user/UserObj.h"
@@ -131,8 +132,8 @@ void ActProxy::doOpenActivity(const pelko::CSGetOpenActivityResp& reply) {
 }
 
 void ActProxy::doActivityData(const pelko::CSGetActivityDataResp& reply) {
-    control().setDailyCount(static_cast<int>(reply.daycount()));
-    control().setRechargeCount(static_cast<int>(reply.rechargecount()));
+    control().setDailyCount(toCount(reply.daycount()));
+    control().setRechargeCount(toCount(reply.rechargecount()));
     for (const pelko::CSActivityInfo& stage : reply.activityinfo()) {
         RechargeData* const row = tables().getRechargeData(static_cast<int>(stage.id()));
         if (!row) continue;

@@ -5,6 +5,7 @@
 #include "game/basic/ui/ePageType.h"
 #include "game/battle/postMessage.h"
 #include "game/net/sendRequest.h"
+#include "game/net/toCount.h"
 #include "game/table/TableManager.h"
 #include "game/ui/dialogs/PowerDialog.h"
 #include "game/user/UserObj.h"
@@ -56,8 +57,8 @@ void PowerGiftProxy::doActivityData(const pelko::CSGetPowerEnergyActivityResp& r
     control().setIsOpen(static_cast<int>(reply.isopen()));
     control().setActID(static_cast<int>(reply.id()));
     control().setIsGet(static_cast<int>(reply.status()));
-    control().setActStartTime(static_cast<int>(reply.starttime()));
-    control().setActEndTime(static_cast<int>(reply.endtime()));
+    control().setActStartTime(toCount(reply.starttime()));
+    control().setActEndTime(toCount(reply.endtime()));
     if (PowerDialog* const dialog = control().getPowerDialogPtr()) dialog->onShow();
     postMessage(MSG_ACHIEVE_TIP, static_cast<int>(PAGE_POWER), reply.status());
     postMessage(MSG_BTN_CONTROL, static_cast<int>(PAGE_POWER), reply.isopen() != 0);

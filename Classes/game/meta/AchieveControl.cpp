@@ -13,6 +13,7 @@
 #include "game/meta/AchievePanel.h"
 #include "game/meta/AchieveTip.h"
 #include "game/net/NetPack.h"
+#include "game/net/toCount.h"
 #include "game/table/TableManager.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/user/UserObj.h"
@@ -59,7 +60,7 @@ void AchieveControl::doQueryAchievementStatus(const pelko::CSGetAchievementResp&
 }
 
 int AchieveControl::getAchieveLv() const {
-    return static_cast<int>(status->achievementlevel());
+    return toCount(status->achievementlevel());
 }
 
 void AchieveControl::doReceiveAchievement(const pelko::CSReceiveAchievementResp& reply) {
@@ -138,8 +139,8 @@ void AchieveControl::sortAchieve() {
     for (const pelko::CSGetAchievementInfo& entry : status->data()) {
         states.try_emplace(static_cast<int>(entry.id()),
                            AchievementAward::AchieveInfo{static_cast<int>(entry.status()),
-                                                         static_cast<int>(entry.receiveplayercount()),
-                                                         static_cast<int>(entry.completecount())});
+                                                         toCount(entry.receiveplayercount()),
+                                                         toCount(entry.completecount())});
     }
     if (!states.empty()) tables().sortAchievementAward(states);
 }

@@ -11,6 +11,7 @@
 #include "game/basic/SoundManager.h"
 #include "game/meta/AchieveControl.h"
 #include "game/net/NetPack.h"
+#include "game/net/toCount.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
 
@@ -139,8 +140,8 @@ void AchievePanel::updateUI(const pelko::CSGetAchievementResp& status) {
 }
 
 void AchievePanel::updateContent(const pelko::CSGetAchievementResp& status) {
-    const int points = static_cast<int>(status.achievementpointcount());
-    const int level = static_cast<int>(status.achievementlevel());
+    const int points = toCount(status.achievementpointcount());
+    const int level = toCount(status.achievementlevel());
     mPoints->setText(std::to_string(points));
     mPointsIcon->setX(mPoints->position().x + (mPoints->size().width + mPointsIcon->size().width) / 2 + 5);
     mLevel->setText("Lv." + std::to_string(level));

@@ -11,6 +11,7 @@
 #include "game/battle/postMessage.h"
 #include "game/meta/DayTaskDialog.h"
 #include "game/net/NetPack.h"
+#include "game/net/toCount.h"
 #include "game/table/TableManager.h"
 #include "game/table/eItem.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
@@ -169,13 +170,13 @@ void DayTaskControl::updateMission(const pelko::CSMission& claimed) {
         checkShowTip();
     }
     Award award;
-    if (claimed.has_power()) addPower(static_cast<int>(claimed.power()), award);
-    if (claimed.has_energy()) addEnergy(static_cast<int>(claimed.energy()), award);
+    if (claimed.has_power()) addPower(toCount(claimed.power()), award);
+    if (claimed.has_energy()) addEnergy(toCount(claimed.energy()), award);
     if (claimed.has_diamond()) {
-        addDiamonds(static_cast<int>(claimed.diamond()), "DayTaskControl::updateMission", award);
+        addDiamonds(toCount(claimed.diamond()), "DayTaskControl::updateMission", award);
     }
     for (const pelko::CSItem& item : claimed.items()) {
-        addProp(static_cast<int>(item.itemid()), static_cast<int>(item.count()), award);
+        addProp(static_cast<int>(item.itemid()), toCount(item.count()), award);
     }
     GiftAwardDialog::showDialogByAward(award);
     finish();

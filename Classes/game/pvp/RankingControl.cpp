@@ -4,6 +4,7 @@
 
 #include "ClientSvrMsg.pb.h"
 #include "game/app/Singleton.h"
+#include "game/net/toCount.h"
 #include "game/ui/dialogs/RankingDialog.h"
 #include "game/user/UserObj.h"
 
@@ -16,9 +17,9 @@ void RankingControl::doRankingRsp(const pelko::CSPvpRankingGetListResp& reply) {
     for (const pelko::CSPvpRankingPlayerInfo& info : reply.playerlist()) {
         PlayerData data;
         data.uin = info.id();
-        data.order = static_cast<int>(info.order());
+        data.order = toCount(info.order());
         data.name = info.name();
-        data.score = static_cast<int>(info.score());
+        data.score = toCount(info.score());
         data.winRate = info.winrate();
         data.isOnline = info.online();
         data.isSelf = info.id() == own;

@@ -5,6 +5,7 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/ui/ePageType.h"
 #include "game/net/sendRequest.h"
+#include "game/net/toCount.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/ui/dialogs/WinnerDialog.h"
 #include "game/user/UserObj.h"
@@ -54,15 +55,15 @@ void WinnerProxy::sendGetRqst(int winnerCount) {
 }
 
 void WinnerProxy::takeValue(const CSStreakWinValueResp& reply) {
-    streak().setWinnerCount(static_cast<int>(reply.streakwinvalue()));
-    streak().setGetWinnerCount(static_cast<int>(reply.getwinvalue()));
+    streak().setWinnerCount(toCount(reply.streakwinvalue()));
+    streak().setGetWinnerCount(toCount(reply.getwinvalue()));
     streak().setIsGet(reply.ret() != 0 || reply.getwinvalue() != 0);
     showNews(false);
 }
 
 void WinnerProxy::takeReward(const CSStreakWinGetResp& reply) {
     if (reply.ret() == 0) return;
-    changeDiamonds(static_cast<int>(reply.diamondvalue()), "WinnerProxy::DoRsp");
+    changeDiamonds(toCount(reply.diamondvalue()), "WinnerProxy::DoRsp");
     streak().setIsGet(true);
     streak().setGetWinnerCount(streak().getWinnerCount());
     showNews(true);

@@ -11,6 +11,7 @@
 #include "game/basic/ui/Window.h"
 #include "game/battle/postMessage.h"
 #include "game/net/NetManager.h"
+#include "game/net/toCount.h"
 #include "game/table/TableManager.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"
@@ -109,8 +110,8 @@ void PropsControl::doUsePropRsp(const pelko::CSUseItemResp& reply) {
 }
 
 void PropsControl::doBuyPropRsp(const pelko::CSBuyItemResp& reply) {
-    const int id = static_cast<int>(reply.itemid()), count = static_cast<int>(reply.count());
-    const int price = static_cast<int>(reply.price());
+    const int id = static_cast<int>(reply.itemid()), count = toCount(reply.count());
+    const int price = toCount(reply.price());
     engine::log("[CSBuyItemResp:] Ret:%u, ItemId:%d, Count:%d", reply.ret(), id, count);
     if (reply.ret() == replyNoDiamonds) {
         postMessage(MSG_MONEY_CHANGE);
