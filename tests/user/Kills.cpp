@@ -17,6 +17,7 @@
 #include "game/ui/SelectLevelPage.h"
 #include "game/user/MailData.h"
 #include "game/user/StoreFile.h"
+#include "game/user/SyncControl.h"
 #include "screens/GameScreen.h"
 
 namespace {
@@ -148,19 +149,30 @@ TEST_F(Kills, WhatIsPaidBeforeTheHubStandsIsCreditedOnce) {
 
 // Behind the channel's page no frames run.
 TEST_F(Kills, APaymentIsKeptFromTheMomentItIsHeard) {
-    const auto pay = [] {
+    const auto begin = [] {
+        Singleton<SyncControl>::Get()->init();
         openShop();
-        Singleton<ChannelApi>::Get()->init();
-        ChannelPayCallbackInfo payment{3, true, 0, "a", 1};
-        engine::raiseEvent("Channel Pay", &payment);
     };
-    EXPECT_EQ(live(pay), 0);
-    for (int start = 0; start < 2; ++start) {
-        EXPECT_EQ(live([] {
-                      openShop();
-                      EXPECT_EQ(player().getGoldCoin(), 130);
-                  }),
-                  0);
+    constexpr int flushesOfASave = 2;
+    int paid = 0;
+    for (const int flush : {0, flushesOfASave + 1}) {  // the second time the server's list misses it
+        const std::string order = "order" + std::to_string(flush);
+        live([&] {
+            begin();
+            Singleton<ChannelApi>::Get()->init();
+            ChannelPayCallbackInfo payment{3, true, 0, order, 1};
+            flushesLeft = flush;
+            engine::raiseEvent("Channel Pay", &payment);
+        });
+        paid += 130;
+        for (int start = 0; start < 2; ++start) {
+            EXPECT_EQ(live([&] {
+                          begin();
+                          EXPECT_EQ(player().getGoldCoin(), paid);
+                          EXPECT_NE(StoreFile::read("sync_savedata.db").find(order), std::string::npos);
+                      }),
+                      0);
+        }
     }
 }
 

@@ -113,7 +113,7 @@ void ChannelApi::logoutCallback(const ChannelLogoutCallbackInfo& logout) {
 
 void ChannelApi::payCallback(const ChannelPayCallbackInfo& payment) {
     if (!payment.success || payment.state != 0) return;
-    Singleton<EarlyPayments>::Get()->add(payment.productId, payment.orderId);
+    Singleton<EarlyPayments>::Get()->add(payment.productId, payment.orderId, payment.channelId);
     SyncControl& sync = *Singleton<SyncControl>::Get();
     sync.addSyncGetDiamondData(payment.orderId, payment.productId, payment.channelId);
     sync.sendSyncGetDiamondRqst();

@@ -6,7 +6,9 @@
 
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
+#include "game/basic/ui/splitStr.h"
 #include "game/user/StoreFile.h"
+#include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
 
 namespace {
@@ -31,14 +33,23 @@ EarlyPayments::EarlyPayments() : mPayments(StoreFile::read(fileName)) {
     if (!mPayments.empty() && isCredited) keep("");
 }
 
-void EarlyPayments::add(int product, const std::string& order) {
-    const std::string payment = std::to_string(product) + " " + order + "\n";
-    keep(mPayments + payment);
+void EarlyPayments::add(int product, const std::string& order, std::optional<int> channel) {
+    std::string payment = std::to_string(product) + " " + order;
+    if (channel) payment += " " + std::to_string(*channel);
+    keep(mPayments + payment + "\n");
     if (mHasShop) announce(payment);
 }
 
+// The last run may have ended before it noted a payment for the server. One that is told twice counts once.
 void EarlyPayments::openShop() {
     mHasShop = true;
+    SyncControl& sync = *Singleton<SyncControl>::Get();
+    forEach(mPayments, [&sync](const std::string& payment) {
+        const std::vector<std::string> words = splitStr(payment, " ");
+        if (words.size() != 3) return;
+        sync.addSyncGetDiamondData(words[1], std::atoi(words[0].c_str()), std::atoi(words[2].c_str()));
+    });
+    sync.sendSyncGetDiamondRqst();
     announce(mPayments);
 }
 

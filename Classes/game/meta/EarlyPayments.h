@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 // Payments that the shop hasn't credited yet. Nobody asks for one again, so each is in a file of its own from
@@ -10,7 +11,8 @@ class EarlyPayments {
 public:
     EarlyPayments();  // at launch, once the player's record is loaded
 
-    void add(int product, const std::string& order);  // on the disk before the call returns
+    // On the disk before the call returns. One without a channel was told by the server.
+    void add(int product, const std::string& order, std::optional<int> channel = {});
     void openShop();  // from now on MSG_SHOP_PAY_COMPLENT tells of each, now of those that wait
     void handOver(const std::function<void(int product)>& credit);  // has the products of all credited
 
@@ -18,6 +20,6 @@ private:
     void announce(const std::string& payments) const;
     void keep(const std::string& payments);
 
-    std::string mPayments;  // a line each: product and order
+    std::string mPayments;  // a line each: product, order, and the channel if there is one
     bool mHasShop = false;
 };
