@@ -158,6 +158,19 @@ TEST_F(GiftsOnline, AQuestionClosesWhenTheServerIsAsked) {
     }
 }
 
+TEST_F(GiftsOnline, EnergyCostsWhatTheQuestionSays) {
+    player().setGoldCoin(100, false);
+    offerEnergy();
+    run(1);
+    player().setEnergyBuyCount(3);  // bought from another window
+    const Window* const box = Window::find("GenerlDialog.csb");
+    const std::string question = engine::findBelow<engine::Text>(box, "mContentLabel")->text();
+    tap(GameScreen::find(box, "m_sure"));
+    stepUntil([] { return false; }, 0.001f, 100);
+    EXPECT_EQ(server.count(pelko::CMD_BUYITEM), 0);
+    EXPECT_NE(engine::findBelow<engine::Text>(box, "mContentLabel")->text(), question);
+}
+
 // A game that stays open overnight has new missions in the morning.
 TEST_F(GiftsOnline, WhatChangesWithTheDayIsAskedForAgain) {
     const auto hears = [this](int times) {

@@ -35,9 +35,13 @@ bool hasEnergyForMatch() {
 void offerEnergy() {
     const PowerBuy* const purchase = nextPurchase();
     if (!purchase) return;
-    GenerlDialog::show(
-        text(textBuyTitle), formatText(text(textBuyEnergy), purchase->getEnergyNum()),
-        [](engine::Widget*) { buyEnergy(); }, false, true);
+    const int price = purchase->getEnergyNum();
+    const auto buy = [price](engine::Widget*) {
+        const PowerBuy* const next = nextPurchase();
+        const bool hasRisen = next && next->getEnergyNum() != price;  // what was under way has come meanwhile
+        hasRisen ? offerEnergy() : buyEnergy();
+    };
+    GenerlDialog::show(text(textBuyTitle), formatText(text(textBuyEnergy), price), buy, false, true);
 }
 
 void buyEnergy() {
