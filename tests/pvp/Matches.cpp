@@ -247,8 +247,8 @@ TEST_F(Matches, LeaveALevelAloneThatBeganMeanwhile) {
     ask(0, "search");
     ask(0, "level");
     waitFor(0, "where", "level");
+    waitUntil([&] { return server->count(pelko::CMD_STOPMATCH) == 1; });
     ask(1, "search");
-    waitUntil([&] { return server->count(pelko::CMD_LEAVE) == 1; });
     ask(0, "play");
     waitUntil([&] { return ask(0, "stars") != "0"; });
     EXPECT_EQ(ask(1, "where"), "hub");

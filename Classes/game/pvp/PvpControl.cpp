@@ -1,7 +1,9 @@
 #include "game/pvp/PvpControl.h"
 
+#include <algorithm>
 #include <cmath>
 #include <set>
+#include <utility>
 
 #include "ClientSvrMsg.pb.h"
 #include "engine/core/Log.h"
@@ -95,14 +97,26 @@ PvpControl::~PvpControl() = default;
 
 // ---- from the search into the battle
 
+void PvpControl::endSearch() {
+    constexpr int anyOpponent = 0;
+    if (mSearch == MATCH_SEARCHED) mProxy.sendStopMatch(anyOpponent);
+}
+
 void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
     if (reply.match_ret() == 0) {
+        setSearch(MATCH_NONE);
         GenerlDialog::show("Prompt", "Match Failed!", false);
         return;
     }
-    if (isInLevel()) return mProxy.sendLeave();
+    if (battle().getIsPvp()) return;  // it has begun
+    const bool isOfRoom = reply.flag() == roomMatch;
+    const bool isTooLate = mSearch == MATCH_NONE && !isOfRoom;  // the word to stop is on its way
+    if (isTooLate || isInLevel()) return mProxy.sendLeave();
     GenerlDialog::hide();
-    player().addPvpPower(-energyPerMatch, false);
+    if (mPaidEnergy == 0) {
+        mPaidEnergy = std::min(energyPerMatch, player().getPvpPower());
+        player().addPvpPower(-mPaidEnergy, false);
+    }
     startGame(static_cast<int>(reply.type()));
     if (reply.has_flag()) setPVPMode(static_cast<int>(reply.flag()));
 }
@@ -112,15 +126,34 @@ void PvpControl::doStopMatch(const pelko::CSPvpStopMatchResp&) {
     postMessage(MSG_PVP_CLOSE);
 }
 
+// No battle follows.
+void PvpControl::refund() {
+    setSearch(MATCH_NONE);
+    if (mPaidEnergy != 0) player().addPvpPower(std::exchange(mPaidEnergy, 0), false);
+}
+
 void PvpControl::startGame(int matchType) {
+    setSearch(MATCH_FOUND);
     mProxy.sendStartRqst(matchType);
     timers().createTimeCalcultor(pingTimer, pingSeconds);
 }
 
 void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
-    if (isInLevel()) return mProxy.sendLeave();
     if (battle().getIsPvp()) return;  // it has begun
+    if (isInLevel()) {
+        refund();
+        return mProxy.sendLeave();
+    }
+    const int type = static_cast<int>(reply.type()), map = static_cast<int>(reply.mapid());
+    if (!Singleton<GamePrecedure>::Get()->selectPvpMap(type, map)) {
+        refund();
+        mProxy.sendLeave();
+        postMessage(MSG_PVP_CLOSE);
+        return GenerlDialog::show("error", formatText("no this map pvp_%d_%d", type, map), false);
+    }
 
+    setSearch(MATCH_NONE);
+    mPaidEnergy = 0;
     setIsDead(false);
     setIsEnd(false);
     setIsReConne(false);
@@ -137,15 +170,9 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
         postMessage(MSG_DAY_MISSION, static_cast<int>(missionRandomMatch));
         missions.setIsRand(false);
     }
-    const int type = static_cast<int>(reply.type()), map = static_cast<int>(reply.mapid());
-    const bool hasMap = Singleton<GamePrecedure>::Get()->selectPvpMap(type, map);
-    if (hasMap) {
-        Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
-    } else {
-        GenerlDialog::show("error", formatText("no this map pvp_%d_%d", type, map), false);
-    }
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
     postMessage(MSG_PVP_INFO, getPvpType(), getPVPMode(), static_cast<int>(matchBegins));
-    if (hasMap && getPVPMode() == roomMatch && getIsHourse()) payForRoom();
+    if (getPVPMode() == roomMatch && getIsHourse()) payForRoom();
 }
 
 void PvpControl::payForRoom() {
@@ -313,11 +340,13 @@ bool PvpControl::doErro(int code) {
     enum { notEnoughEnergy = 3002, noMatch = 3003, notInMatch = 3005, matchCancelled = 3006 };
     switch (code) {
         case notEnoughEnergy:
+            setSearch(MATCH_NONE);
             postMessage(MSG_PVP_CLOSE);
             Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
             return true;
         case noMatch:
         case matchCancelled:
+            refund();
             postMessage(MSG_PVP_CLOSE);
             return true;
         case notInMatch:

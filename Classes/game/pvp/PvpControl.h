@@ -27,6 +27,9 @@ enum ePvpStatus : int {
     PVP_STATUS_EndReceived = 4,
 };
 
+// The way into a match. The server goes on searching when the lobby has given up.
+enum eMatchSearch { MATCH_NONE, MATCH_SEARCHED, MATCH_FOUND };
+
 // A match against other players. Each device plays the whole battle; this keeps the battles in step.
 //
 // What a player does takes effect on the other devices when the server relays it. One device is the host: it
@@ -38,6 +41,9 @@ public:
     PvpControl();
     ~PvpControl();
 
+    void setSearch(eMatchSearch state) { mSearch = state; }
+    eMatchSearch getSearch() const { return mSearch; }
+    void endSearch();               // the player has begun something else
     void startGame(int matchType);  // opponents are found: asks for the match
     void update(float seconds);     // every frame of a battle
     void doHeartbeat();             // the server is there: tells it the end again if it hasn't answered
@@ -89,10 +95,13 @@ private:
     void restartClock(double relayed);
     void becomeHost();
     void payForRoom();
+    void refund();
 
     PvpProxy mProxy;
     std::unique_ptr<pelko::CSPvpStartResp> mStart;  // of the running match, or the last one
     std::unique_ptr<pelko::CSPvpEndResp> mEnd;
+    eMatchSearch mSearch = MATCH_NONE;
+    int mPaidEnergy = 0;  // for a match that hasn't begun yet
     int m_ping = 0;
     double mClockOffset = 0;
 };

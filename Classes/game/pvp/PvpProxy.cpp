@@ -45,12 +45,14 @@ PvpProxy::PvpProxy() {
 void PvpProxy::sendMatchRqst(int type) {
     if (match().getIsWaiing()) return;
     match().setIsWaiing(true);
+    match().setSearch(MATCH_SEARCHED);
     log("[trace]PvpProxy::sendMatchRqst  type = %d ", type);
     sendRequest(CMD_MATCH, &C2ServerMsg::mutable_match_req,
                 [&](auto& request) { request.set_type(static_cast<uint32_t>(type)); });
 }
 
 void PvpProxy::sendStopMatch(int type) {
+    match().setSearch(MATCH_NONE);
     log("[trace]PvpProxy::sendStopMatch  sendStopMatch");
     sendRequest(CMD_STOPMATCH, &C2ServerMsg::mutable_stopmatch_req,
                 [&](auto& request) { request.set_type(static_cast<uint32_t>(type)); });
@@ -72,7 +74,7 @@ void PvpProxy::sendLeave() {
     postMessage(MSG_PVP_INFO, match().getPvpType(), match().getPVPMode(), matchEnds);
     log("[trace]PvpProxy::sendLeave  ");
     sendRequest(CMD_LEAVE, &C2ServerMsg::mutable_leave_req, [](auto&) {});
-    Singleton<DayTaskControl>::Get()->setWinCount(0);
+    if (!match().getIsEnd()) Singleton<DayTaskControl>::Get()->setWinCount(0);
 }
 
 // ---- in the battle
@@ -164,7 +166,12 @@ void PvpProxy::DoRsp(NetPack& pack) {
     if (reply.has_match_resp()) return match.doMatchRsp(reply.match_resp());
     if (reply.has_start_resp()) return match.doStartRsp(reply.start_resp());
     if (reply.has_stopmatch_resp()) return match.doStopMatch(reply.stopmatch_resp());
-    if (!Singleton<BattleControl>::Get()->getIsPvp()) return sendLeave();  // the server takes us for a player
+    if (!Singleton<BattleControl>::Get()->getIsPvp()) {
+        // The server takes us for a player. While the next match is coming this is only the rest of the last
+        // one, and to leave would be to leave the next.
+        if (match.getSearch() == MATCH_NONE) sendLeave();
+        return;
+    }
 
     if (reply.has_ping_resp()) {
         match.doPingRsp(reply.ping_resp());

@@ -19,8 +19,8 @@ public:
     void sendMatchRqst(int type);  // nothing while another search is under way
     void sendStopMatch(int type);
     void sendStartRqst(int type);
-    void sendPing();  // the answer names the host
-    void sendLeave();
+    void sendPing();   // the answer names the host
+    void sendLeave();  // a running match counts as lost
 
     // In the battle. After the end of the match the first three send nothing.
     void sendFight(int srcKey, int dstKey, int count, int formationId);

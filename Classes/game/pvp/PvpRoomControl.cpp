@@ -119,6 +119,7 @@ void PvpRoomControl::sendBeginFightRequest() {
 
 void PvpRoomControl::doCreateRoomRsp(const pelko::CSPersonalRoomCreateResp& reply) {
     if (reply.roomid() == 0) return log("[trace]PvpRoomControl::doCreateRoomRsp ,createRoom Fail");
+    Singleton<PvpControl>::Get()->endSearch();
     Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
     Singleton<MessageManager>::Get()->sendMessage(MSG_ENERGY_CHANGE, "");
     askForFriends();
@@ -160,6 +161,7 @@ void PvpRoomControl::enter(const pelko::CSPersonalRoomEnterResp& reply, const Me
     }
     std::stable_sort(PlayerList.begin(), PlayerList.end(),
                      [](const auto& one, const auto& other) { return one.index < other.index; });
+    Singleton<PvpControl>::Get()->endSearch();
     mode = modeOf(reply.roomtype());
     roomId = static_cast<int>(reply.roomid());
     playerNum = count;

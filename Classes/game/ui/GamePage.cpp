@@ -196,6 +196,7 @@ bool GamePage::loadAsync(const std::function<void()>& loaded) {
         return false;
     }
     if (!game().preEnterGame()) return false;
+    Singleton<PvpControl>::Get()->endSearch();
     if (loaded) loaded();
     resetGameUi();
     game().enterGame();

@@ -1,0 +1,121 @@
+#include "Guest.h"
+#include "game/app/StartLevel.h"
+#include "game/battle/BattleControl.h"
+#include "game/pvp/PvpControl.h"
+#include "game/pvp/PvpRoomControl.h"
+#include "login/OnlineGame.h"
+
+using namespace pelko;
+
+namespace {
+
+// The ways from a search into a match, and out of it, with another player.
+class Searches : public OnlineGame {
+protected:
+    Searches() {
+        player().setPvpPower(fullEnergy);
+        player().setGoldCoin(20, false);
+        enter();
+        openLobby();
+    }
+    static void openLobby() {
+        go(PAGE_SELECT_WORLD);
+        go(PAGE_PVP);
+    }
+    void search() {
+        const int before = server.count(CMD_MATCH);
+        Window::Create("PVPDialog.csb")->onMenuItemAction("onRand", nullptr);
+        ASSERT_TRUE(await([&] { return server.count(CMD_MATCH) > before; }));
+    }
+    static void searchAs(const Guest& guest) {
+        guest.ask(CMD_MATCH, [](C2ServerMsg& message) { message.mutable_match_req()->set_type(0); });
+    }
+    static void startAs(const Guest& guest) {
+        guest.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(1); });
+    }
+    static bool isFound(Guest& guest) {
+        S2ClientMsg message;
+        bool isTold = false;
+        return await([&] { return isTold = isTold || guest.hear(CMD_MATCH, message); });
+    }
+    static bool isInMatch() {
+        return stepUntil([] { return battle().getIsPvp() && !battle().getBuildList().empty(); });
+    }
+    static bool hasPaid() {
+        return await([] { return player().getPvpPower() == fullEnergy - 5; });
+    }
+    static BattleControl& battle() { return *Singleton<BattleControl>::Get(); }
+    static PvpRoomControl& room() { return *Singleton<PvpRoomControl>::Get(); }
+
+    static constexpr int fullEnergy = 50;
+};
+
+TEST_F(Searches, EndWhenThePlayerBeginsSomethingElse) {
+    const std::pair<const char*, std::function<void()>> others[] = {
+        {"a level", [] { startLevel(1010); }},
+        {"a room", [] { room().sendCreateRoomRqst(); }},
+    };
+    Guest guest(server.port(), 2001);
+    int stops = 0;
+    for (const auto& [what, begin] : others) {
+        SCOPED_TRACE(what);
+        search();
+        run(12.1f);  // the lobby gives up, the server doesn't
+        EXPECT_EQ(server.count(CMD_STOPMATCH), stops);
+        begin();
+        ++stops;
+        EXPECT_TRUE(await([&] { return server.count(CMD_STOPMATCH) == stops; }));
+        room().sendLeaveRoomRqst();
+        openLobby();
+    }
+    searchAs(guest);
+    search();
+    ASSERT_TRUE(isFound(guest));
+    startAs(guest);
+    EXPECT_TRUE(isInMatch());
+    EXPECT_EQ(player().getPvpPower(), fullEnergy - 5);
+    EXPECT_EQ(server.count(CMD_LEAVE), 0);
+}
+
+TEST_F(Searches, CostNothingWithoutABattle) {
+    Guest guest(server.port(), 2001);
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"the other one leaves",
+         [&] { guest.ask(CMD_LEAVE, [](C2ServerMsg& message) { message.mutable_leave_req(); }); }},
+        {"an unknown map",
+         [&] {
+             S2ClientMsg message;
+             message.mutable_start_resp()->set_mapid(1);
+             message.mutable_start_resp()->set_type(77);
+             message.mutable_start_resp()->set_ts(0);
+             server.send(player().getUin(), CMD_START, message);
+         }},
+    };
+    for (const auto& [what, end] : ends) {
+        SCOPED_TRACE(what);
+        searchAs(guest);
+        search();
+        ASSERT_TRUE(hasPaid());
+        end();
+        EXPECT_TRUE(await([] { return player().getPvpPower() == fullEnergy; }));
+        step();
+        EXPECT_TRUE(Window::isOpen("PVPDialog.csb"));
+        EXPECT_FALSE(Singleton<PvpControl>::Get()->getIsWaiing());
+    }
+}
+
+TEST_F(Searches, AreNotDisturbedByTheRestOfTheLastMatch) {
+    Guest guest(server.port(), 2001);
+    searchAs(guest);
+    search();
+    ASSERT_TRUE(isFound(guest));
+    S2ClientMsg late;
+    late.mutable_leave_resp()->set_uin(2002);
+    server.send(player().getUin(), CMD_LEAVE, late);
+    ASSERT_TRUE(hasPaid());
+    run(0.1f);
+    startAs(guest);
+    EXPECT_TRUE(isInMatch());
+}
+
+}  // namespace
