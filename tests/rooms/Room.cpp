@@ -2,6 +2,7 @@
 
 #include "ClientSvrMsg.pb.h"
 #include "engine/ui/Text.h"
+#include "game/app/StartLevel.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/ui/dialogs/PvpRoom.h"
@@ -32,7 +33,7 @@ protected:
         room().doCreateRoomRsp(reply);
         step();
     }
-    static void enter(unsigned id, const std::vector<Seat>& seats, unsigned size = 4) {
+    static void hearEntry(unsigned id, const std::vector<Seat>& seats, unsigned size = 4) {
         CSPersonalRoomEnterResp reply;
         reply.set_roomid(id);
         reply.set_roomtype(size);
@@ -45,6 +46,9 @@ protected:
             player.set_rank(5);
         }
         room().doEnterRoomRsp(reply);
+    }
+    static void enter(unsigned id, const std::vector<Seat>& seats, unsigned size = 4) {
+        hearEntry(id, seats, size);
         run(0.1f);
     }
     static void leave(unsigned uin, unsigned id) {
@@ -87,8 +91,10 @@ protected:
 };
 
 TEST_F(Room, ShowsWhoComesAndGoes) {
+    const int texts = engine::Stage::get().overlay()->childCount();
     create(0);
     EXPECT_FALSE(isOpen());
+    EXPECT_EQ(engine::Stage::get().overlay()->childCount(), texts + 1);  // he is told
     create(57);
     ASSERT_TRUE(isOpen());
     EXPECT_THAT(seats(), ElementsAre("Me", "-", "-", "-"));
@@ -113,6 +119,7 @@ TEST_F(Room, ListsAGuestsRoomByItsSeats) {
     enter(8, {{3, 1}, {1, 2}}, 2);  // the whole list again, while it is open
     EXPECT_THAT(seats(), ElementsAre("P3", "P1", "x", "x"));
     enter(8, {});
+    enter(9, {{4, 3}});  // another room's newcomer
     EXPECT_EQ(room().getPlayerNum(), 2);
 }
 
@@ -149,6 +156,35 @@ TEST_F(Room, IgnoresReportsOfARoomThatIsLeft) {
     room().getPvpRoom()->onMenuItemAction("onBack", nullptr);
     enter(9, {{4, 2}});  // came as the owner went
     EXPECT_FALSE(isOpen());
+}
+
+TEST_F(Room, DoesNotOpenWhenItWasLeftInTheSameFrame) {
+    CSPersonalRoomLeaveResp report;
+    report.set_uin(1);
+    report.set_roomid(8);
+    hearEntry(8, {{2, 1}, {1, 2}});
+    room().doLeaveRoomRsp(report);
+    run(0.5f);
+    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(Window::isOpen("GenerlDialog2.csb"));
+}
+
+// Only who has accepted in this very battle is taken out of it.
+TEST_F(Room, LeavesABattleAlone) {
+    const auto isInLevel = [] { return Singleton<GamePrecedure>::Get()->getEnterGame(); };
+    room().sendEnterRoomRequest(8, "");
+    startLevel(1010);
+    run(0.5f);
+    create(7);
+    enter(8, {{2, 1}, {1, 2}});
+    EXPECT_TRUE(isInLevel());
+    EXPECT_FALSE(isOpen());
+
+    run(7);
+    room().sendEnterRoomRequest(9, "");
+    enter(9, {{2, 1}, {1, 2}});
+    EXPECT_FALSE(isInLevel());
+    EXPECT_TRUE(isOpen());
 }
 
 TEST_F(Room, CountsDownToTheStart) {

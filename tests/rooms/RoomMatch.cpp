@@ -117,4 +117,46 @@ TEST_F(RoomMatch, ARoomClosesWithItsOwner) {
     EXPECT_TRUE(hear(guest, CMD_PERSONALROOMENTER).has_error_msg());
 }
 
+TEST_F(RoomMatch, ARoomThatIsGoneCloses) {
+    const std::pair<const char*, std::function<void()>> signs[] = {
+        {"a request is refused", [] { press("PVPRoom.csb", "onChallenge"); }},
+        {"the connection is lost for good",
+         [this] {
+             server.add({.command = CMD_HEARTBEAT, .isSilent = true});
+             login().setConnTimes(0);
+             run(7.1f);
+         }},
+    };
+    for (const auto& [what, happen] : signs) {
+        SCOPED_TRACE(what);
+        open();
+        server.add({.command = CMD_PERSONALROOMLEAVE, .isSilent = true});
+        room().sendLeaveRoomRqst();  // in place of a long sleep
+        happen();
+        EXPECT_TRUE(await([] { return !Window::isOpen("PVPRoom.csb"); }));
+        EXPECT_TRUE(Window::isOpen("GenerlDialog2.csb"));
+        EXPECT_FALSE(Window::isOpen("GenerlDialog.csb"));
+    }
+}
+
+TEST_F(RoomMatch, TwoTapsAskOnce) {
+    Guest second(server.port(), 2001), third(server.port(), 2002);
+    room().sendCreateRoomRqst();
+    open();
+    EXPECT_EQ(server.count(CMD_PERSONALROOMCREATE), 1);
+
+    call({&second, &third});
+    ASSERT_TRUE(hasPlayers(3));
+    run(1.1f);
+    const engine::Node* const kick =
+        room().getPvpRoom()->getUIRoot()->findDeep("Node_player_2")->findDeep("btn_killPlayer");
+    tap(kick);
+    ASSERT_TRUE(hasPlayers(2));
+    tap(kick);  // the third has moved up
+    run(1.1f);
+    EXPECT_EQ(room().getPlayerNum(), 2);
+    tap(kick);
+    EXPECT_TRUE(hasPlayers(1));
+}
+
 }  // namespace

@@ -32,11 +32,6 @@ Room* roomOf(World& world, uint64_t uin) {
     return nullptr;
 }
 
-Room* ownRoomOf(World& world, uint64_t uin) {
-    Room* const room = roomOf(world, uin);
-    return room && room->members.front().uin == uin ? room : nullptr;
-}
-
 void sendAll(World& world, const Room& room, int command, const S2ClientMsg& message, uint64_t except = 0) {
     for (const Room::Member& member : room.members) {
         if (member.uin != except) world.send(world.players[member.uin], command, message);
@@ -127,15 +122,27 @@ void leaveRoom(Question& question) {
     leave(question.world, question.player->uin);
 }
 
-void kick(Question& question) {
+// What needs a room. Whoever is in none is told so.
+template <void (*answer)(Question&, Room&)>
+void inRoom(Question& question) {
+    Room* const room = roomOf(question.world, question.player->uin);
+    if (room) return answer(question, *room);
+    question.answer.mutable_error_msg()->set_errcode(roomClosed);
+}
+
+template <void (*answer)(Question&, Room&)>
+void byOwner(Question& question, Room& room) {
+    if (room.members.front().uin == question.player->uin) answer(question, room);
+}
+
+void kick(Question& question, Room& room) {
     const uint64_t uin = question.message.personalroomkick_req().uin();
-    Room* const room = ownRoomOf(question.world, question.player->uin);
-    if (!room || uin == question.player->uin || memberAt(*room, uin) == room->members.end()) return;
+    if (uin == question.player->uin || memberAt(room, uin) == room.members.end()) return;
     S2ClientMsg message;
     message.mutable_personalroomkick_resp()->set_uin(uin);
-    sendAll(question.world, *room, CMD_PERSONALROOMKICK, message);
-    withdrawInvitations(question.world, *room, uin);
-    room->members.erase(memberAt(*room, uin));
+    sendAll(question.world, room, CMD_PERSONALROOMKICK, message);
+    withdrawInvitations(question.world, room, uin);
+    room.members.erase(memberAt(room, uin));
 }
 
 // ---- invitations and calls
@@ -148,17 +155,16 @@ FriendPkRequestInfo invitationOf(const World& world, const Room& room, uint64_t 
     return invitation;
 }
 
-void invite(Question& question) {
+void invite(Question& question, Room& room) {
     World& world = question.world;
     const uint64_t host = question.player->uin, guest = question.message.personalroominvite_req().uin();
-    Room* const room = roomOf(world, host);
-    if (!room || !world.players.count(guest)) return;
-    std::erase_if(room->invitations, [guest](const Room::Invitation& old) { return old.guest == guest; });
-    room->invitations.push_back({host, guest});
+    if (!world.players.count(guest)) return;
+    std::erase_if(room.invitations, [guest](const Room::Invitation& old) { return old.guest == guest; });
+    room.invitations.push_back({host, guest});
 
     S2ClientMsg message;
     message.mutable_personalroominvite_resp()->set_uin(guest);
-    *message.mutable_personalroominvite_resp()->mutable_info() = invitationOf(world, *room, host);
+    *message.mutable_personalroominvite_resp()->mutable_info() = invitationOf(world, room, host);
     world.send(world.players[guest], CMD_PERSONALROOMINVITE, message);
     question.answer.mutable_personalroominvite_resp()->set_uin(guest);
 }
@@ -181,15 +187,13 @@ void answerInvitation(Question& question) {
     question.answer.mutable_personalroomapplyorrefuseinvite_resp()->set_roomid(request.roomid());
 }
 
-void call(Question& question) {
+void call(Question& question, Room& room) {
     World& world = question.world;
-    const Room* const room = roomOf(world, question.player->uin);
-    if (!room) return;
     S2ClientMsg message;
     CSPersonalRoomBroadcastResp& broadcast = *message.mutable_personalroombroadcast_resp();
     broadcast.set_uin(question.player->uin);
     broadcast.set_name(question.player->shownName());
-    broadcast.set_roomid(room->id);
+    broadcast.set_roomid(room.id);
     broadcast.set_time(now(world));
     broadcast.set_icon(question.player->icon);
     broadcast.set_servernode("gamed0");
@@ -201,41 +205,37 @@ void call(Question& question) {
 
 // ---- in the room
 
-void say(Question& question) {
-    const Room* const room = roomOf(question.world, question.player->uin);
-    if (!room) return;
+void say(Question& question, Room& room) {
     S2ClientMsg message;
     message.mutable_personalroomchat_resp()->set_uin(question.player->uin);
     message.mutable_personalroomchat_resp()->set_id(question.message.personalroomchat_req().id());
     message.mutable_personalroomchat_resp()->set_words("");
-    sendAll(question.world, *room, CMD_PERSONALROOMCHAT, message);
+    sendAll(question.world, room, CMD_PERSONALROOMCHAT, message);
 }
 
-void changeSize(Question& question) {
-    Room* const room = ownRoomOf(question.world, question.player->uin);
+void changeSize(Question& question, Room& room) {
     const uint32_t size = question.message.personalroommode_req().mode() == 4 ? 4 : 2;
-    if (!room || room->members.size() > size) return;
-    room->size = size;
+    if (room.members.size() > size) return;
+    room.size = size;
     S2ClientMsg message;
     message.mutable_personalroommode_resp()->set_mode(size);
-    sendAll(question.world, *room, CMD_PERSONALROOMMODE, message);
+    sendAll(question.world, room, CMD_PERSONALROOMMODE, message);
 }
 
-void beginMatch(Question& question) {
+void beginMatch(Question& question, Room& room) {
     World& world = question.world;
-    Room* const room = ownRoomOf(world, question.player->uin);
-    if (!room || room->members.size() < 2) return;
+    if (room.members.size() < 2) return;
     S2ClientMsg message;
-    message.mutable_personalroombeginfight_resp()->set_roomid(room->id);
-    sendAll(world, *room, CMD_PERSONALROOMBEGINFIGHT, message);
+    message.mutable_personalroombeginfight_resp()->set_roomid(room.id);
+    sendAll(world, room, CMD_PERSONALROOMBEGINFIGHT, message);
 
     std::vector<uint64_t> players;
-    for (const Room::Member& member : room->members) {
+    for (const Room::Member& member : room.members) {
         players.push_back(member.uin);
-        withdrawInvitations(world, *room, member.uin);
+        withdrawInvitations(world, room, member.uin);
     }
-    room->members.clear();
-    makeMatch(world, players, room->size, ofARoom);
+    room.members.clear();
+    makeMatch(world, players, room.size, ofARoom);
 }
 
 // ---- connections
@@ -262,11 +262,16 @@ void missPlayers(World& world, double seconds) {
 }
 
 constexpr Handler handlers[] = {
-    {CMD_PERSONALROOMCREATE, create},   {CMD_PERSONALROOMENTER, enterByCall},
-    {CMD_PERSONALROOMLEAVE, leaveRoom}, {CMD_PERSONALROOMKICK, kick},
-    {CMD_PERSONALROOMINVITE, invite},   {CMD_PERSONALROOMAPPLYORREFUSEINVITE, answerInvitation},
-    {CMD_PERSONALROOMBROADCAST, call},  {CMD_PERSONALROOMCHAT, say},
-    {CMD_PERSONALROOMMODE, changeSize}, {CMD_PERSONALROOMBEGINFIGHT, beginMatch},
+    {CMD_PERSONALROOMCREATE, create},
+    {CMD_PERSONALROOMENTER, enterByCall},
+    {CMD_PERSONALROOMLEAVE, leaveRoom},
+    {CMD_PERSONALROOMKICK, inRoom<byOwner<kick>>},
+    {CMD_PERSONALROOMINVITE, inRoom<invite>},
+    {CMD_PERSONALROOMAPPLYORREFUSEINVITE, answerInvitation},
+    {CMD_PERSONALROOMBROADCAST, inRoom<call>},
+    {CMD_PERSONALROOMCHAT, inRoom<say>},
+    {CMD_PERSONALROOMMODE, inRoom<byOwner<changeSize>>},
+    {CMD_PERSONALROOMBEGINFIGHT, inRoom<byOwner<beginMatch>>},
 };
 
 }  // namespace

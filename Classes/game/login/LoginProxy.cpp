@@ -21,6 +21,7 @@
 #include "game/meta/DayTaskControl.h"
 #include "game/net/sendRequest.h"
 #include "game/pvp/PvpControl.h"
+#include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/RankingControl.h"
 #include "game/table/TableManager.h"
 #include "game/user/MailData.h"
@@ -334,7 +335,7 @@ void LoginProxy::updateHearBeat() {
     if (mConnTimes <= 0) {
         mHeartBeatStarted = false;
         Scheduler::get().cancel(this, heartBeatTimer);
-        if (!isInMatch()) return;
+        if (!isInMatch()) return Singleton<PvpRoomControl>::Get()->deletePlayer(static_cast<int>(uin()));
         const auto leave = [](engine::Widget*) {
             GenerlDialog::hide();
             Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);

@@ -1,9 +1,11 @@
 #include "game/pvp/PvpRoomControl.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "ClientSvrMsg.pb.h"
 #include "engine/core/Log.h"
+#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
@@ -23,7 +25,7 @@ namespace {
 
 constexpr const char* startTimer = "cp_start";
 constexpr const char* missionRoomMatch = "5";  // of the day
-constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027;
+constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027, textClosed = 7006;
 constexpr int captionSure = 1;
 
 UserObj& player() {
@@ -77,11 +79,26 @@ FriendSystem::PlayerData memberOf(const pelko::CSPersonalRoomPlayerInfo& info) {
 
 // ---- what the player does
 
+// A second room would throw him out of the first one.
+bool PvpRoomControl::mayAsk() {
+    constexpr double longestWait = 7;
+    const double now = Singleton<TimeCalculator>::Get()->getCurTime();
+    if (now < waitEnd) return false;
+    waitEnd = now + longestWait;
+    return true;
+}
+
+bool PvpRoomControl::endWait() {
+    return std::exchange(waitEnd, 0) > Singleton<TimeCalculator>::Get()->getCurTime();
+}
+
 void PvpRoomControl::sendCreateRoomRqst() {
-    proxy.sendCreateRoomRequest();
+    if (mayAsk()) proxy.sendCreateRoomRequest();
 }
 
 void PvpRoomControl::sendEnterRoomRequest(int id, const std::string& serverNode) {
+    if (!mayAsk()) return;
+    setHasAccepted(true);
     proxy.sendEnterRoomRequest(id, serverNode);
 }
 
@@ -117,8 +134,20 @@ void PvpRoomControl::sendBeginFightRequest() {
 
 // ---- who is in the room
 
+// Only an invitation that he has accepted in this very battle takes him out of it.
+bool PvpRoomControl::leaveLate(int id) {
+    if (hasAccepted || !Singleton<GamePrecedure>::Get()->getEnterGame()) return false;
+    proxy.sendLeaveRequest(id);
+    return true;
+}
+
 void PvpRoomControl::doCreateRoomRsp(const pelko::CSPersonalRoomCreateResp& reply) {
-    if (reply.roomid() == 0) return log("[trace]PvpRoomControl::doCreateRoomRsp ,createRoom Fail");
+    endWait();
+    if (reply.roomid() == 0) {
+        log("[trace]PvpRoomControl::doCreateRoomRsp ,createRoom Fail");
+        return Window::showTextTip(text(textClosed));
+    }
+    if (leaveLate(static_cast<int>(reply.roomid()))) return;
     Singleton<PvpControl>::Get()->endSearch();
     Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
     Singleton<MessageManager>::Get()->sendMessage(MSG_ENERGY_CHANGE, "");
@@ -134,14 +163,20 @@ void PvpRoomControl::doCreateRoomRsp(const pelko::CSPersonalRoomCreateResp& repl
 
 // Who enters is told the whole room, the others get the newcomer alone.
 void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply) {
-    if (reply.roomid() == 0) return log("[trace]PvpRoomControl::doEnterRoomRsp ,enterRoom Fail");
+    if (reply.roomid() == 0) {
+        endWait();
+        log("[trace]PvpRoomControl::doEnterRoomRsp ,enterRoom Fail");
+        return Window::showTextTip(text(textClosed));
+    }
     if (reply.players().empty()) return;
     Members members;
     for (const pelko::CSPersonalRoomPlayerInfo& info : reply.players()) members.push_back(memberOf(info));
 
+    const int id = static_cast<int>(reply.roomid());
     const bool isWhole = members.size() > 1;
-    const bool isOwn = members.front().uin == ownUin();
-    if (roomId == 0 && !isWhole && (!PlayerList.empty() || !isOwn)) return;  // of a room that he has left
+    const bool isAlone = roomId == 0 && PlayerList.empty() && members.front().uin == ownUin();
+    if (id != roomId && !isWhole && !isAlone) return;  // a newcomer in a room that isn't his, or no longer
+    if (id != roomId && leaveLate(id)) return;
     if (isWhole) PlayerList.clear();
     Singleton<PvpControl>::Get()->getPvPProxy();  // it listens for the match from now on
     askForFriends();
@@ -161,6 +196,7 @@ void PvpRoomControl::enter(const pelko::CSPersonalRoomEnterResp& reply, const Me
     }
     std::stable_sort(PlayerList.begin(), PlayerList.end(),
                      [](const auto& one, const auto& other) { return one.index < other.index; });
+    endWait();
     Singleton<PvpControl>::Get()->endSearch();
     mode = modeOf(reply.roomtype());
     roomId = static_cast<int>(reply.roomid());
@@ -189,13 +225,13 @@ void PvpRoomControl::doKilloffPlayerRsp(const pelko::CSPersonalRoomKickResp& rep
     deletePlayer(static_cast<int>(reply.uin()));
 }
 
-// The player himself gets out of an open room even when he isn't listed: its window has no other way out.
+// The player himself gets out even when he isn't listed: the window has no other way out.
 void PvpRoomControl::deletePlayer(int uin) {
     const bool isSelf = uin == ownUin();
     const auto member = std::find_if(PlayerList.begin(), PlayerList.end(),
                                      [uin](const auto& each) { return each.uin == uin; });
     const bool isListed = member != PlayerList.end();
-    if (isSelf ? !isListed && !(room && room->isShow()) : !isListed || roomId == 0) return;
+    if (roomId == 0 || (!isSelf && !isListed)) return;
 
     endCountdown();
     if (isListed) PlayerList.erase(member);
@@ -204,7 +240,23 @@ void PvpRoomControl::deletePlayer(int uin) {
         return refresh();
     }
     if (room) room->setShow(false);
+    forgetRoom();  // the window may be yet to come
     GeneralDialogOther::show(text(textOut), captionSure);
+}
+
+void PvpRoomControl::forgetRoom() {
+    isOwner = false;
+    roomId = 0;
+    playerNum = 0;
+}
+
+// A request from within a room is refused when the room is gone, or the player's seat. What he pressed twice
+// may also find that the room has gone into its match.
+bool PvpRoomControl::doErro(int code) {
+    constexpr int roomClosed = 3007;
+    if (endWait() || code != roomClosed) return true;
+    deletePlayer(ownUin());
+    return false;
 }
 
 void PvpRoomControl::endCountdown() {

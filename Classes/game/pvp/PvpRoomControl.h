@@ -50,8 +50,11 @@ public:
     void doChallengeRsp(const pelko::CSPersonalRoomBroadcastResp& reply);
     void doBeginFightRsp(const pelko::CSPersonalRoomBeginFightResp& reply);
     void doCountDownRsp(const pelko::CSPersonalRoomCountDownResp& reply);
+    bool doErro(int code);  // true: the player is told
 
+    void setHasAccepted(bool accepted) { hasAccepted = accepted; }  // a call or an invitation
     void deletePlayer(int uin);             // the player himself: he is out of the room
+    void forgetRoom();                      // he is in none any more
     void showTip(const std::string& text);  // over the window
 
     virtual PvpRoom* getPvpRoom() const { return room; }  // null before it is first opened
@@ -73,6 +76,9 @@ public:
 
 private:
     using Members = std::vector<FriendSystem::PlayerData>;
+    bool mayAsk();             // for a room: one at a time
+    bool endWait();            // false: he waited for none
+    bool leaveLate(int room);  // true: a battle has begun since he asked for it
     void enter(const pelko::CSPersonalRoomEnterResp& reply, const Members& members);
     void endCountdown();
     void refresh();
@@ -83,5 +89,7 @@ private:
     int roomId = 0;
     bool isOwner = false;
     int playerNum = 0;
+    double waitEnd = 0;        // for the room that he has asked for, by the frame's clock
+    bool hasAccepted = false;  // since the last battle began
     PvpRoomProxy proxy;
 };

@@ -60,7 +60,7 @@ void PvpRoomProxy::DoRsp(NetPack& pack) {
 
 bool PvpRoomProxy::fault(const CSErrorMsg& error) {
     engine::log("[trace]PvpRoomProxy::fault code = %u", error.errcode());
-    return true;
+    return Singleton<PvpRoomControl>::Get()->doErro(static_cast<int>(error.errcode()));
 }
 
 void PvpRoomProxy::sendCreateRoomRequest() {

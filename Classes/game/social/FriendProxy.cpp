@@ -1,6 +1,7 @@
 #include "game/social/FriendProxy.h"
 
 #include "game/net/sendRequest.h"
+#include "game/pvp/PvpRoomControl.h"
 #include "game/social/FriendControl.h"
 
 using namespace pelko;
@@ -78,6 +79,7 @@ void FriendProxy::sendSplitUpRequest(int uin) {
 }
 
 void FriendProxy::sendPkConfirmRequest(bool isapply, int roomId, int uin) {
+    if (isapply) Singleton<PvpRoomControl>::Get()->setHasAccepted(true);
     sendRequest(CMD_PERSONALROOMAPPLYORREFUSEINVITE,
                 &C2ServerMsg::mutable_personalroomapplyorrefuseinvite_req, [&](auto& request) {
                     request.set_isapply(isapply);

@@ -21,6 +21,7 @@
 #include "game/battle/postMessage.h"
 #include "game/guide/GuideManager.h"
 #include "game/pvp/PvpControl.h"
+#include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/social/ChattingControl.h"
 #include "game/social/MsgPanel.h"
@@ -197,6 +198,7 @@ bool GamePage::loadAsync(const std::function<void()>& loaded) {
     }
     if (!game().preEnterGame()) return false;
     Singleton<PvpControl>::Get()->endSearch();
+    Singleton<PvpRoomControl>::Get()->setHasAccepted(false);
     if (loaded) loaded();
     resetGameUi();
     game().enterGame();

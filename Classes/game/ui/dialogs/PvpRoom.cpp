@@ -103,12 +103,11 @@ void PvpRoom::onClose() {
     quickChat->setVisible(false);
     callPause->setVisible(false);
     if (inviteDialog && inviteDialog->isShow()) inviteDialog->setShow(false);
-    room().setIsHourse(false);
-    room().setRoomId(0);
-    room().setPlayerNum(0);
+    room().forgetRoom();
 }
 
 void PvpRoom::update(float) {
+    if (room().getRoomId() == 0) return setShow(false);  // he was out before the window came
     showStartTime();
     showCallPause();
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/Layouts.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/basic/TimeCalculator.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/ui/dialogs/showPlayerCard.h"
 #include "game/user/UserObj.h"
@@ -53,6 +54,7 @@ void PvpRoomItem::showState(eState state) {
 
 void PvpRoomItem::showPlayer(const FriendSystem::PlayerData& data, bool toOwner) {
     showState(taken);
+    if (kick->tag() != data.uin) seatedAt = Singleton<TimeCalculator>::Get()->getCurTime();
     kick->setVisible(toOwner && seat > 0);
     kick->setTag(data.uin);
     nameText->setText(data.nickname);
@@ -81,6 +83,9 @@ void PvpRoomItem::detailCallback(engine::Widget* sender) {
     if (index < members.size()) showPlayerCard(members[index]);
 }
 
+// When a player goes the next one moves up, maybe under a finger that taps twice.
 void PvpRoomItem::killoffCallBack(engine::Widget* sender) {
+    constexpr double rest = 1;
+    if (Singleton<TimeCalculator>::Get()->getCurTime() < seatedAt + rest) return;
     Singleton<PvpRoomControl>::Get()->sendKilloffPlayer(sender->tag());
 }

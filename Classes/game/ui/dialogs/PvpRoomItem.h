@@ -24,6 +24,7 @@ private:
     bool build(int seat);
 
     int seat = 0;
+    double seatedAt = 0;  // the player, by the frame's clock
     engine::Node *player = nullptr, *none = nullptr, *close = nullptr, *chat = nullptr, *crown = nullptr;
     engine::Text *nameText = nullptr, *rankText = nullptr, *winRateText = nullptr, *chatText = nullptr;
     engine::Button* icon = nullptr;
