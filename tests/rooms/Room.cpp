@@ -187,6 +187,21 @@ TEST_F(Room, LeavesABattleAlone) {
     EXPECT_TRUE(isOpen());
 }
 
+TEST_F(Room, TellsAPlaceInEachLeague) {
+    const std::pair<int, const char*> texts[] = {{0, "Dish Washers: place 5"},
+                                                 {1, "Dish Washers: place 5"},
+                                                 {5, "Star Chefs: place 5"},
+                                                 {6, "Place 5"}};
+    create(57);
+    for (const auto& [group, text] : texts) {
+        room().PlayerList.front().group = group;
+        room().PlayerList.front().rank = 5;
+        room().getPvpRoom()->showPlayer();
+        const engine::Node* const shown = room().getPvpRoom()->getUIRoot()->findDeep("Text_rank");
+        EXPECT_EQ(dynamic_cast<const engine::Text*>(shown)->text(), text) << group;
+    }
+}
+
 TEST_F(Room, CountsDownToTheStart) {
     const auto countdown = [] {
         CSPersonalRoomCountDownResp push;

@@ -24,6 +24,6 @@ std::string FriendSystem::GetPlayerIconNameFromId(int id) {
 std::string FriendSystem::GetRankText(int group, int rank) {
     constexpr int textNotRanked = 1002, textPlace = 1010, lastGroup = 5;
     const TableManager& tables = *Singleton<TableManager>::Get();
-    if (rank < 1) return tables.getText(textNotRanked);
-    return formatText(tables.getText(textPlace + (group > 0 && group <= lastGroup ? group : 0)), rank);
+    if (group < 0 || group > lastGroup) group = 0;  // other texts follow
+    return rank < 1 ? tables.getText(textNotRanked) : formatText(tables.getText(textPlace + group), rank);
 }

@@ -1,5 +1,7 @@
 #include "game/ui/dialogs/PvpRoomItem.h"
 
+#include <algorithm>
+
 #include "engine/stage/Actions.h"
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
@@ -53,6 +55,7 @@ void PvpRoomItem::showState(eState state) {
 }
 
 void PvpRoomItem::showPlayer(const FriendSystem::PlayerData& data, bool toOwner) {
+    constexpr int lowestLeague = 1;
     showState(taken);
     if (kick->tag() != data.uin) seatedAt = Singleton<TimeCalculator>::Get()->getCurTime();
     kick->setVisible(toOwner && seat > 0);
@@ -61,7 +64,7 @@ void PvpRoomItem::showPlayer(const FriendSystem::PlayerData& data, bool toOwner)
     icon->setNormalPicture(FriendSystem::GetPlayerIconNameFromId(data.icon));
     icon->setSize(icon->pictureSize());
     icon->setTouchable(data.uin != static_cast<int>(Singleton<UserObj>::Get()->getUin()));
-    rankText->setText(FriendSystem::GetRankText(data.group, data.rank));
+    rankText->setText(FriendSystem::GetRankText(std::max(data.group, lowestLeague), data.rank));
     winRateText->setText(formatText("%.2f%%", data.winrate));
 }
 
