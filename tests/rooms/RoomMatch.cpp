@@ -1,6 +1,7 @@
 #include "Guest.h"
 #include "game/battle/BattleControl.h"
 #include "game/pvp/PvpRoomControl.h"
+#include "game/social/FriendControl.h"
 #include "game/ui/dialogs/PvpRoom.h"
 #include "login/OnlineGame.h"
 
@@ -157,6 +158,27 @@ TEST_F(RoomMatch, TwoTapsAskOnce) {
     EXPECT_EQ(room().getPlayerNum(), 2);
     tap(kick);
     EXPECT_TRUE(hasPlayers(1));
+}
+
+TEST_F(RoomMatch, AnInvitationGoesWithItsRoom) {
+    Guest first(server.port(), 2001), second(server.port(), 2002);
+    const auto invitations = [](size_t count) {
+        return await([=] { return Singleton<FriendControl>::Get()->getPkList().size() == count; });
+    };
+    for (Guest* const host : {&first, &second}) {
+        hear(*host, CMD_ENTERSERVER);
+        host->ask(CMD_PERSONALROOMCREATE,
+                  [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
+        host->ask(CMD_PERSONALROOMINVITE, [](C2ServerMsg& message) {
+            message.mutable_personalroominvite_req()->set_uin(player().getUin());
+        });
+        ASSERT_TRUE(invitations(host == &first ? 1 : 2));
+    }
+    for (Guest* const host : {&first, &second}) {
+        host->ask(CMD_PERSONALROOMLEAVE,
+                  [](C2ServerMsg& message) { message.mutable_personalroomleave_req()->set_roomid(1); });
+        EXPECT_TRUE(invitations(host == &first ? 1 : 0));
+    }
 }
 
 }  // namespace

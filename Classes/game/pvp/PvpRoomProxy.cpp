@@ -16,10 +16,10 @@ uint64_t widen(int uin) {
 
 // Who has left a room waits for nobody there.
 void withdrawInvitations(const CSPersonalRoomLeaveResp& reply) {
+    if (!reply.has_roomid()) return;
     FriendControl& friends = *Singleton<FriendControl>::Get();
     const int room = static_cast<int>(reply.roomid());
-    if (!reply.has_roomid() || room != friends.getInviterData()->roomId) return;
-    friends.reomovePvpInviteTip();
+    if (room == friends.getInviterData()->roomId) friends.reomovePvpInviteTip();
     friends.deletePkItem(room);
 }
 
