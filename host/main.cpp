@@ -62,7 +62,9 @@ int main(int count, char** arguments) {
     }
     if (options->seed) engine::Random::seed(*options->seed);
 
-    const Settings settings = Settings::read(folder + "settings.json");
+    Settings settings = Settings::read(folder + "settings.json");
+    if (!options->data.empty())
+        settings.channel.openId += " " + Files::writableDirectory();  // another player
     setResourceKey(settings.resourceKey);
     if (!settings.servers.login.empty()) UserObj::setDefaultLoginServer(settings.servers.login);
     Singleton<LoginProxy>::Get()->setUp(

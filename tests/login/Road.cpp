@@ -8,6 +8,7 @@
 #include "server/TestServer.h"
 
 using testing::ElementsAre;
+using testing::EndsWith;
 
 namespace {
 
@@ -46,6 +47,7 @@ TEST_F(Road, LeadsFromTheLogoOverTheServersToTheHub) {
         if (isOfTheRoad && request.command != 501) commands.push_back(request.command);
     }
     EXPECT_THAT(commands, ElementsAre(200, 500, 502, 803, 502, 803));
+    EXPECT_THAT(server.player(1001).openId, EndsWith(folder.path()));  // each folder is a player of its own
 }
 
 // He gets in when his hub stands already, and the server's copy names a game server that has moved since.

@@ -1,17 +1,36 @@
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <string>
 
 #include "LocalServer.h"
 #include "Mischief.h"
 #include "engine/core/Files.h"
 #include "engine/core/LogFile.h"
 
-// For playing by hand: server [PORT [SEED]]. The game looks for port 8083. For another one put the address
-// into a file "data/Resources/dir_url.json", as in Resources, in the folder that the game is started with
-// (--data). With a seed something goes wrong with the connections every few seconds.
+namespace {
+
+constexpr const char* usage =
+    "server [PORT [SEED]]: the small game server, for playing by hand\n"
+    "  PORT   else 8083, where the game looks. For another one put the address into a file\n"
+    "         \"data/Resources/dir_url.json\", as in Resources, in the folder that the game is\n"
+    "         started with (--data)\n"
+    "  SEED   something goes wrong with the connections every few seconds; another number,\n"
+    "         other faults\n";
+
+bool isNumber(const std::string& text) {
+    return !text.empty() && text.find_first_not_of("0123456789") == std::string::npos;
+}
+
+}  // namespace
+
 int main(int count, char** arguments) {
+    if (count > 3 || !std::all_of(arguments + 1, arguments + count, isNumber)) {
+        std::fputs(usage, stderr);
+        return 2;
+    }
     const int port = count > 1 ? std::atoi(arguments[1]) : 8083;
     engine::Files::setResourceRoot(RESOURCES);
     engine::writeLogTo("/dev/null");  // the terminal shows what went wrong
