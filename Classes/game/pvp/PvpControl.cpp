@@ -111,7 +111,7 @@ void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
     if (battle().getIsPvp()) return;  // it has begun
     const bool isOfRoom = reply.flag() == roomMatch;
     const bool isTooLate = mSearch == MATCH_NONE && !isOfRoom;  // the word to stop is on its way
-    if (isTooLate || isInLevel()) return mProxy.sendLeave();
+    if (isTooLate || isInLevel()) return decline();
     GenerlDialog::hide();
     if (mPaidEnergy == 0) {
         mPaidEnergy = std::min(energyPerMatch, player().getPvpPower());
@@ -132,6 +132,11 @@ void PvpControl::refund() {
     if (mPaidEnergy != 0) player().addPvpPower(std::exchange(mPaidEnergy, 0), false);
 }
 
+void PvpControl::decline() {
+    refund();
+    mProxy.sendLeave();
+}
+
 void PvpControl::startGame(int matchType) {
     setSearch(MATCH_FOUND);
     mProxy.sendStartRqst(matchType);
@@ -140,14 +145,10 @@ void PvpControl::startGame(int matchType) {
 
 void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
     if (battle().getIsPvp()) return;  // it has begun
-    if (isInLevel()) {
-        refund();
-        return mProxy.sendLeave();
-    }
+    if (isInLevel()) return decline();
     const int type = static_cast<int>(reply.type()), map = static_cast<int>(reply.mapid());
     if (!Singleton<GamePrecedure>::Get()->selectPvpMap(type, map)) {
-        refund();
-        mProxy.sendLeave();
+        decline();
         postMessage(MSG_PVP_CLOSE);
         return GenerlDialog::show("error", formatText("no this map pvp_%d_%d", type, map), false);
     }

@@ -96,6 +96,7 @@ private:
     void becomeHost();
     void payForRoom();
     void refund();
+    void decline();  // the match, before its battle
 
     PvpProxy mProxy;
     std::unique_ptr<pelko::CSPvpStartResp> mStart;  // of the running match, or the last one
