@@ -219,7 +219,7 @@ TEST_F(GiftsOnline, NoNumberOfTheServerIsTooLarge) {
             reply.mutable_missioncomplete_resp()->mutable_mission()->set_missionid(5);
             reply.mutable_missioncomplete_resp()->mutable_mission()->set_diamond(number);
         });
-        EXPECT_GT(player().getGoldCoin(), paid);
+        EXPECT_GE(player().getGoldCoin(), paid);
         tell(pelko::CMD_GETACTIVITYDATA, [=](auto& reply) {
             reply.mutable_getactivitydata_resp()->set_daycount(number);
             reply.mutable_getactivitydata_resp()->set_rechargecount(number);

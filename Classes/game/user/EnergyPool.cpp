@@ -8,8 +8,8 @@
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/net/toCount.h"
 #include "game/user/UserObj.h"
-#include "game/user/limitNumber.h"
 
 namespace {
 
@@ -55,7 +55,7 @@ EnergyPool::EnergyPool(UserObj& owner, pelko::UserData& record, Kind kind)
     : owner(owner), record(record), traits(Traits::of(kind)) {}
 
 int EnergyPool::value() const {
-    return limitNumber((record.*traits.get)());
+    return toCount((record.*traits.get)());
 }
 
 void EnergyPool::set(int value) {
@@ -80,7 +80,7 @@ bool EnergyPool::resetBelowLimit(int value) {
 
 int EnergyPool::limit() const {
     const uint32_t limit = (record.*traits.recovery)().limit();
-    return limit == 0 || limit > INT32_MAX ? usualLimit : limitNumber(limit);
+    return limit == 0 || limit > INT32_MAX ? usualLimit : toCount(limit);
 }
 
 void EnergyPool::setLimit(int limit, bool save) {

@@ -13,9 +13,9 @@
 #include "game/login/LoginProxy.h"
 #include "game/meta/EarlyPayments.h"
 #include "game/net/sendRequest.h"
+#include "game/net/toCount.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
-#include "game/user/limitNumber.h"
 
 using engine::log;
 using pelko::C2ServerMsg;
@@ -163,13 +163,13 @@ bool SyncProxy::fault(const pelko::CSErrorMsg& error) {
 
 // A server that leaves something out doesn't know it: the player keeps his own.
 void SyncProxy::doSyncPlayerInfoRsp(const pelko::CSSycPlayerInfoResp& reply) {
-    if (reply.has_energybuycount()) player().setEnergyBuyCount(limitNumber(reply.energybuycount()) + 1);
-    player().setPlayerTitle(limitNumber(reply.playertitle()));
+    if (reply.has_energybuycount()) player().setEnergyBuyCount(toCount(reply.energybuycount()) + 1);
+    player().setPlayerTitle(toCount(reply.playertitle()));
     if (reply.has_name()) {
         player().setPlayerName(reply.name());
         post(MSG_CHANGE_NAME, "1");
     }
-    if (reply.has_changenamecount()) player().setChangeNameCount(limitNumber(reply.changenamecount()));
+    if (reply.has_changenamecount()) player().setChangeNameCount(toCount(reply.changenamecount()));
     takeOverStock(reply);
     post(MSG_MONEY_CHANGE, "1 2 0 0 " + std::to_string(player().getGoldCoin()));
     post(MSG_MONEY_CHANGE, "");
@@ -185,9 +185,9 @@ void SyncProxy::takeOverStock(const pelko::CSSycPlayerInfoResp& reply) {
         diamondsSince = player().getGoldCoin() - mTold.diamonds;
         energySince = player().getPvpPower() - mTold.energy;
     }
-    player().setPvpPower(std::max(limitNumber(reply.energy()) + energySince, 0));
+    player().setPvpPower(std::max(toCount(reply.energy()) + energySince, 0));
     if (reply.has_diamond()) {
-        player().setGoldCoin(std::max(limitNumber(reply.diamond()) + diamondsSince, 0), true);
+        player().setGoldCoin(std::max(toCount(reply.diamond()) + diamondsSince, 0), true);
     }
 }
 

@@ -13,9 +13,9 @@
 #include "game/basic/MessageManager.h"
 #include "game/guide/GuideManager.h"
 #include "game/net/MessageIo.h"
+#include "game/net/toCount.h"
 #include "game/table/TableManager.h"
 #include "game/user/StoreFile.h"
-#include "game/user/limitNumber.h"
 
 using engine::log;
 using google::protobuf::io::CodedInputStream;
@@ -169,7 +169,7 @@ size_t UserObj::replaceRecord(const std::string& bytes) {
 void UserObj::loadPlayerData() {
     mPropMap.clear();
     for (const auto& prop : mUserData->propdata()) {
-        if (prop.count() != 0) mPropMap.emplace(prop.id(), limitNumber(prop.count()));
+        if (prop.count() != 0) mPropMap.emplace(prop.id(), toCount(prop.count()));
     }
     mPropItemMap.clear();
     for (const auto& slot : mUserData->propitmedata()) {
@@ -363,7 +363,7 @@ void UserObj::setAchieveTip(int id) {
 // ---- Diamonds, props and what was bought
 
 int UserObj::getGoldCoin() const {
-    return limitNumber(mUserData->gold());
+    return toCount(mUserData->gold());
 }
 
 void UserObj::setGoldCoin(int count, bool save) {
@@ -444,7 +444,7 @@ bool UserObj::receveGift(int giftId) {
 int UserObj::getBuyHisCountByID(int id) const {
     const auto* bought =
         findEntry(mUserData->shopbuyhisdata(), &pelko::ShopBuyHisData::id, static_cast<uint32_t>(id));
-    return bought ? limitNumber(bought->count()) : 0;
+    return bought ? toCount(bought->count()) : 0;
 }
 
 void UserObj::setBuyHisData(int id, int count) {
@@ -458,7 +458,7 @@ void UserObj::addBuyHisData(int id, int amount) {
 }
 
 int UserObj::getPvpFlag() const {
-    return limitNumber(mUserData->pvpflag());
+    return toCount(mUserData->pvpflag());
 }
 void UserObj::setPvpFlag(int value) {
     mUserData->set_pvpflag(static_cast<uint32_t>(value));

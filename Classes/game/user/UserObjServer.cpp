@@ -10,11 +10,11 @@
 #include "game/guide/GuideManager.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/MessageIo.h"
+#include "game/net/toCount.h"
 #include "game/table/TableManager.h"
 #include "game/user/MailData.h"
 #include "game/user/SpendingTotals.h"
 #include "game/user/UserObj.h"
-#include "game/user/limitNumber.h"
 
 // What of the player's record goes by the server: its time, its addresses, and its own copy of the record.
 
@@ -271,7 +271,7 @@ void UserObj::setPlayerDataStr(const std::string& data) {
 }
 
 unsigned UserObj::getCurSaveDataVersion() const {
-    return mUserData->has_version() ? static_cast<unsigned>(limitNumber(mUserData->version())) : 1;
+    return mUserData->has_version() ? static_cast<unsigned>(toCount(mUserData->version())) : 1;
 }
 
 void UserObj::setCurSaveDataVersion(int version) {
@@ -342,7 +342,7 @@ bool UserObj::syncCheckPoint(const pelko::UserData& server) {
 void UserObj::keepHigher(const pelko::UserData& other) {
     const OneSave save(*this);
     syncPurchases(other);
-    setGoldCoin(std::max(getGoldCoin(), limitNumber(other.gold())), true);
+    setGoldCoin(std::max(getGoldCoin(), toCount(other.gold())), true);
     setMaxOpenCheckPoint(std::max(getMaxOpenCheckPoint(), static_cast<int>(other.maxopencheckpoint())));
     for (const auto& level : other.checkpoint()) {
         updateCheckPoint(static_cast<int>(level.id()), static_cast<int>(level.pass()),
@@ -352,7 +352,7 @@ void UserObj::keepHigher(const pelko::UserData& other) {
         if (gift.receive() == 1) setReceiveAward(static_cast<int>(gift.id()));
     }
     for (const auto& prop : other.propdata()) {
-        const int id = static_cast<int>(prop.id()), count = limitNumber(prop.count());
+        const int id = static_cast<int>(prop.id()), count = toCount(prop.count());
         if (count > getProp(id)) setProp(id, count, true);
     }
 }
@@ -363,7 +363,7 @@ void UserObj::syncPurchases(const pelko::UserData& other) {
     }
     for (const auto& bought : other.shopbuyhisdata()) {
         const int id = static_cast<int>(bought.id());
-        setBuyHisData(id, std::max(getBuyHisCountByID(id), limitNumber(bought.count())));
+        setBuyHisData(id, std::max(getBuyHisCountByID(id), toCount(bought.count())));
     }
 }
 
