@@ -14,9 +14,9 @@
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ResManager.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 #include "game/ui/BattleView.h"
 

@@ -8,9 +8,9 @@
 #include "engine/core/Random.h"
 #include "game/app/GamePrecedure.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 #include "game/ui/BattleView.h"
 

@@ -50,8 +50,8 @@ TEST_F(Buildings, BreedUntilTheyAreFull) {
     step();
     EXPECT_EQ(build(1).getOwnPeople(), 10);  // at once
     EXPECT_EQ(build(2).getOwnPeople(), 3);   // 3.5
-    postMessage(MSG_FULL_PEOPEL, 1, static_cast<int>(player));
-    postMessage(MSG_FULL_PEOPEL, 3, static_cast<int>(player));
+    postMessage(MSG_FULL_PEOPEL, 1, player);
+    postMessage(MSG_FULL_PEOPEL, 3, player);
     step();
     EXPECT_EQ(build(1).getOwnPeople(), 60);
     EXPECT_EQ(build(3).getOwnPeople(), 6);
@@ -103,7 +103,7 @@ TEST_F(Buildings, ChangeTheirKindAndStayThemselves) {
     putUp({{.key = 1, .attr = 1002, .camp = player, .people = 8, .ai = "3+7"},
            {.key = 2, .camp = computer, .people = 3}});
     const auto exchange = [](int key, eBulidType type, eCampType camp) {
-        postMessage(MSG_BUILD_CHANGE, key, static_cast<int>(type), static_cast<int>(camp));
+        postMessage(MSG_BUILD_CHANGE, key, type, camp);
     };
     Singleton<PropsControl>::Get()->setProp(7, true);
     exchange(1, EBUILD_TYPE_Turret, player);
@@ -137,8 +137,7 @@ TEST_F(Buildings, ChangeTheirKindAndStayThemselves) {
     while (build(1).getChangeType() == EBUILD_TYPE_Turret && end.received.empty()) {
         const bool isLast =
             Singleton<TimeCalculator>::Get()->getTimeLeft("change_1") < 1.5f * engine::frameInterval;
-        if (isLast)
-            postMessage(MSG_FIGHT, static_cast<int>(computer), static_cast<int>(player), 999, 1, 2, 0, 1);
+        if (isLast) postMessage(MSG_FIGHT, computer, player, 999, 1, 2, 0, 1);
         step();
     }
     step();
@@ -214,7 +213,7 @@ TEST_F(Buildings, AreQuietAfterAFightAndDuringAPause) {
                  std::string(32000, '\x80'));
     putUp({{.key = 1, .camp = player, .people = 20}, {.key = 3, .camp = computer, .people = 10}});
     const auto fight = [] {
-        postMessage(MSG_FIGHT, static_cast<int>(player), static_cast<int>(computer), 1, 3, 1, 0, 42);
+        postMessage(MSG_FIGHT, player, computer, 1, 3, 1, 0, 42);
         step();
         EXPECT_EQ(Mix_Playing(-1), 1);
     };

@@ -30,8 +30,7 @@ protected:
 
     // A row reaches a building, as it sees the building's owner at that moment.
     void arrive(eCampType camp, int soldiers, int from, int at) {
-        postMessage(MSG_FIGHT, static_cast<int>(camp), static_cast<int>(build(at).getCamp()), soldiers, at,
-                    from, 0, 1);
+        postMessage(MSG_FIGHT, camp, build(at).getCamp(), soldiers, at, from, 0, 1);
     }
 
     // Each building is in one table, that of its owner.
@@ -157,7 +156,7 @@ TEST_F(Fights, CostACapturedBuildingItsLevelAndItsPlans) {
            {.key = 4, .camp = computer}});
     Singleton<PropsControl>::Get()->setProp(7, true);
     upgrade(2);
-    postMessage(MSG_BUILD_CHANGE, 2, static_cast<int>(EBUILD_TYPE_Turret), static_cast<int>(computer));
+    postMessage(MSG_BUILD_CHANGE, 2, EBUILD_TYPE_Turret, computer);
     step();
     ASSERT_TRUE(build(2).isCurUpgrade());
     arrive(player, 50, 1, 2);

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "game/app/Singleton.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"

@@ -45,7 +45,7 @@ protected:
         return static_cast<int>(std::count_if(builds.begin(), builds.end(), isFilled));
     }
 
-    static void grant(int buff, int source) { postMessage(MSG_BUFF, buff, static_cast<int>(player), source); }
+    static void grant(int buff, int source) { postMessage(MSG_BUFF, buff, player, source); }
 
     BuffManager& buffs = *Singleton<BuffManager>::Get();
 };

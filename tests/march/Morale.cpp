@@ -79,7 +79,7 @@ TEST_F(Morale, ChangesWithinItsBounds) {
 
 TEST_F(Morale, SinksByOnePerSecond) {
     putUpLevel(1110);
-    postMessage(MSG_MORALE, static_cast<int>(player), 2.5f, 0);
+    postMessage(MSG_MORALE, player, 2.5f, 0);
     morale.registMoraleMessage(computer, -5, MoraleManager::plain, 0);
     EXPECT_EQ(morale.getMoraleValueByCamp(computer), -5) << "the first value is taken as it is";
     step(0.9f);
@@ -123,7 +123,7 @@ TEST_F(Morale, ShowsWhereAGreatGainComesFrom) {
 TEST_F(Morale, DoesNotExistInTheFirstLevels) {
     putUpLevel(1100);
     morale.registMoraleMessage(player, 50, MoraleManager::plain, 0);
-    postMessage(MSG_MORALE, static_cast<int>(player), 50, 0);
+    postMessage(MSG_MORALE, player, 50, 0);
     step(2);
     EXPECT_EQ(morale.getMoraleValueByCamp(player), -1);
     EXPECT_THAT(granted, IsEmpty());

@@ -40,7 +40,7 @@ protected:
         for (const auto& [from, to, soldiers] : orders) {
             postMessage(MSG_MOVE, from, to, FormationV2::NewId(), 1, soldiers);
         }
-        postMessage(MSG_BUFF, 33, static_cast<int>(computer), 0);
+        postMessage(MSG_BUFF, 33, computer, 0);
         dynamic_cast<CreepsBuild&>(build(7)).doOpen(Singleton<TableManager>::Get()->getCreeps(5));
         step();
         for (const Place& place : places) {

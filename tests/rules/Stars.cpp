@@ -43,7 +43,7 @@ protected:
                     upgrade(value);
                     break;
                 case 'c':  // the creeps' building is taken, and stays theirs
-                    postMessage(MSG_BUILD_DESTROY, value, static_cast<int>(ECAMP_TYPE_Creeps), who);
+                    postMessage(MSG_BUILD_DESTROY, value, ECAMP_TYPE_Creeps, who);
                     break;
                 default:
                     step(static_cast<float>(value));

@@ -29,7 +29,7 @@ protected:
     }
 
     void take(eCampType camp, int key) {
-        postMessage(MSG_FIGHT, static_cast<int>(camp), 0, 900, key, key, 0, 1);
+        postMessage(MSG_FIGHT, camp, 0, 900, key, key, 0, 1);
         step(0.1f);
     }
 
@@ -104,7 +104,7 @@ TEST_F(WinRules, SurvivalNeedsSomebodyWhoSurvives) {
         begin(survival, 3);
         send(1, 5);
         step(0.5f);
-        postMessage(MSG_FIGHT, static_cast<int>(computer), 0, 900, 3, 3, 0, 1);  // counts the formations
+        postMessage(MSG_FIGHT, computer, 0, 900, 3, 3, 0, 1);  // counts the formations
         step(0.1f);
         take(computer, 1);
         take(computer, 2);

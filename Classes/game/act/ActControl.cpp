@@ -5,8 +5,8 @@
 #include "engine/core/Clock.h"
 #include "game/act/ActLoginPanel.h"
 #include "game/act/ActPanel.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 #include "game/user/CVTime.h"
 #include "game/user/MailData.h"
@@ -60,7 +60,7 @@ bool ActControl::checkActCanGetByType(int type) const {
 void ActControl::setActCanGetByType(int type, bool ready) {
     const auto kind = mActTypeEff.find(type);
     if (kind != mActTypeEff.end()) kind->second = ready;
-    postMessage(MSG_ACHIEVE_TIP, static_cast<int>(PAGE_ACT), 0);  // the hub asks here for the mark itself
+    postMessage(MSG_ACHIEVE_TIP, PAGE_ACT, 0);  // the hub asks here for the mark itself
 }
 
 // ---- Sign-in days

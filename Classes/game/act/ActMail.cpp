@@ -7,7 +7,7 @@
 #include "engine/ui/Layouts.h"
 #include "game/act/ActControl.h"
 #include "game/app/FormatText.h"
-#include "game/battle/postMessage.h"
+#include "game/basic/postMessage.h"
 #include "game/table/TableManager.h"
 #include "game/table/eItem.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"

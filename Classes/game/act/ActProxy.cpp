@@ -3,8 +3,8 @@
 #include "engine/core/Log.h"
 #include "game/act/ActControl.h"
 #include "game/act/ActPanel.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
-#include "game/battle/postMessage.h"
 #include "game/net/sendRequest.h"
 #include "game/net/toCount.h"
 #include "game/table/TableManager.h"
@@ -128,7 +128,7 @@ void ActProxy::doOpenActivity(const pelko::CSGetOpenActivityResp& reply) {
         if (activity.type() == ACT_NEWER_PACKS) control().setIsNewerGiftOpened(true);
         if (activity.type() < ACT_NEWER_PACKS) open.emplace(activity.type(), false);
     }
-    postMessage(MSG_BTN_CONTROL, static_cast<int>(PAGE_NEWER_PACKS), control().getIsNewerGiftOpened());
+    postMessage(MSG_BTN_CONTROL, PAGE_NEWER_PACKS, control().getIsNewerGiftOpened());
 }
 
 void ActProxy::doActivityData(const pelko::CSGetActivityDataResp& reply) {
@@ -162,5 +162,5 @@ void ActProxy::doBuyNewerGift(const pelko::CSBuyNewbieGiftResp& reply) {
         changeDiamonds(-pack->price, "ActProxy::DoRsp");
     }
     control().setIsNewerGiftOpened(false);
-    postMessage(MSG_BTN_CONTROL, static_cast<int>(PAGE_NEWER_PACKS), 0);
+    postMessage(MSG_BTN_CONTROL, PAGE_NEWER_PACKS, 0);
 }

@@ -1,7 +1,7 @@
 #include "game/act/ActivationProxy.h"
 
 #include "engine/core/Log.h"
-#include "game/battle/postMessage.h"
+#include "game/basic/postMessage.h"
 #include "game/net/sendRequest.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/user/UserObj.h"

@@ -2,8 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "game/act/PowerGiftControl.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
-#include "game/battle/postMessage.h"
 #include "game/net/sendRequest.h"
 #include "game/net/toCount.h"
 #include "game/table/TableManager.h"
@@ -60,8 +60,8 @@ void PowerGiftProxy::doActivityData(const pelko::CSGetPowerEnergyActivityResp& r
     control().setActStartTime(toCount(reply.starttime()));
     control().setActEndTime(toCount(reply.endtime()));
     if (PowerDialog* const dialog = control().getPowerDialogPtr()) dialog->onShow();
-    postMessage(MSG_ACHIEVE_TIP, static_cast<int>(PAGE_POWER), reply.status());
-    postMessage(MSG_BTN_CONTROL, static_cast<int>(PAGE_POWER), reply.isopen() != 0);
+    postMessage(MSG_ACHIEVE_TIP, PAGE_POWER, reply.status());
+    postMessage(MSG_BTN_CONTROL, PAGE_POWER, reply.isopen() != 0);
 }
 
 // A gift that this version of the game doesn't know counts as taken all the same.
@@ -77,7 +77,7 @@ void PowerGiftProxy::doReceive(const pelko::CSReceivePowerEnergyResp& reply) {
         dialog->onShow();
         Window::showTextTip(Singleton<TableManager>::Get()->getText(textEnjoy));
     }
-    postMessage(MSG_ACHIEVE_TIP, static_cast<int>(PAGE_POWER), 0);
+    postMessage(MSG_ACHIEVE_TIP, PAGE_POWER, 0);
 }
 
 bool PowerGiftProxy::fault(const pelko::CSErrorMsg& error) {

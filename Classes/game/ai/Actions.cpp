@@ -7,9 +7,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/app/Singleton.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 
 namespace {

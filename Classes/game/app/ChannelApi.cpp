@@ -10,8 +10,8 @@
 #include "engine/stage/Stage.h"
 #include "game/app/ChannelCallbacks.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/login/LoginProxy.h"
 #include "game/meta/EarlyPayments.h"
@@ -108,7 +108,7 @@ void ChannelApi::loginCallback(const ChannelLoginCallbackInfo& login) {
 
 void ChannelApi::logoutCallback(const ChannelLogoutCallbackInfo& logout) {
     engine::log("ChannelApi::logoutCallback %s, %s", yesOrNo(logout.flag), logout.message.c_str());
-    if (logout.flag) Singleton<MessageManager>::Get()->sendMessage(MSG_CHANNEL_LOGOUT, "1 " + logout.message);
+    if (logout.flag) postMessage(MSG_CHANNEL_LOGOUT, 1, logout.message);
 }
 
 void ChannelApi::payCallback(const ChannelPayCallbackInfo& payment) {

@@ -13,8 +13,8 @@
 #include "game/balance/Stars.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
@@ -99,18 +99,14 @@ void BalanceControl::doCheckPtEnd(bool won, bool quit) {
     }
     if (!mCurMode) return;
     mCurMode->clearData();  // who has left can no longer win
-    char end[64];
-    std::snprintf(end, sizeof end, "%d %d %s", mCurMode->getCheckPointIndex(), won,
-                  won    ? ""
-                  : quit ? "return"
-                         : "Unknown");
-    Singleton<MessageManager>::Get()->sendMessage(MSG_CHECK_POINT_END, end);
+    const char* const reason = won ? "" : quit ? "return" : "Unknown";
+    postMessage(MSG_CHECK_POINT_END, mCurMode->getCheckPointIndex(), won, reason);
 }
 
 void BalanceControl::onReceiveMassage(GameMessage* message) {
     if (message->getMessageType() != MSG_CHECK_POINT_END || isPvp()) return;
     if (success) doSaveStars();
-    Singleton<MessageManager>::Get()->sendMessage(MSG_REFRESH_STAR, "");
+    postMessage(MSG_REFRESH_STAR);
 }
 
 void BalanceControl::doSaveStars() {

@@ -4,7 +4,7 @@
 #include "game/app/Singleton.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
-#include "game/battle/postMessage.h"
+#include "game/basic/postMessage.h"
 #include "game/table/TableManager.h"
 
 namespace {

@@ -4,8 +4,8 @@
 
 #include "game/app/Singleton.h"
 #include "game/basic/BattleMessages.h"
-#include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
@@ -49,7 +49,7 @@ void ModeResoure::update() {
         if (!owner) continue;
         owner->setResScore(owner->getResScore() + 1);
         timers.resetTimeCalcultor(countdown);
-        Singleton<MessageManager>::Get()->sendMessage(MSG_RES_MODE_SCORE, "");
+        postMessage(MSG_RES_MODE_SCORE);
         if (owner->getResScore() >= winningScore) {
             doEndMode(owner->getCampType());
             return;

@@ -2,9 +2,9 @@
 
 #include "game/app/Singleton.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BuffManager.h"
 #include "game/battle/Camp.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 
 void Barracks::init() {

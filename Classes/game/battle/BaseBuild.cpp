@@ -8,6 +8,7 @@
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/splitStr.h"
 #include "game/battle/Barracks.h"
 #include "game/battle/BattleControl.h"
@@ -18,7 +19,6 @@
 #include "game/battle/MapObject.h"
 #include "game/battle/MoraleManager.h"
 #include "game/battle/Turret.h"
-#include "game/battle/postMessage.h"
 #include "game/guide/GuideManager.h"
 #include "game/pvp/PvpControl.h"
 #include "game/table/TableManager.h"
@@ -325,8 +325,7 @@ void BaseBuild::updateChange() {
     const float left = timeCalculator().getTimeLeft(timers.change);
     if (left == 0) {
         timeCalculator().removeTimeCalcultor(timers.change);
-        if (changeType != getBuildType())
-            postMessage(MSG_BUILD_CHANGE_OK, keyId, static_cast<int>(changeType));
+        if (changeType != getBuildType()) postMessage(MSG_BUILD_CHANGE_OK, keyId, changeType);
     } else if (left > 0 && buildView) {
         buildView->setExchangeProgress(static_cast<int>(percentLeft(left, changeSeconds)));
     }

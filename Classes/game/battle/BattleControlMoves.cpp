@@ -7,11 +7,11 @@
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/CreepsBuild.h"
 #include "game/battle/MapObject.h"
 #include "game/battle/MoraleManager.h"
-#include "game/battle/postMessage.h"
 #include "game/pvp/PvpControl.h"
 #include "game/table/TableManager.h"
 #include "game/ui/BattleView.h"
@@ -139,8 +139,8 @@ void BattleControl::fightCreeps(CreepsBuild& build, Camp& attacker, const Messag
     if (!build.doDefend(camp, message.getAttactNum(), message.getFormationID()) || !build.checkOccupy())
         return;
     const int key = static_cast<int>(build.getKeyID());
-    postMessage(MSG_BUFF, build.takeBuffID(), static_cast<int>(camp), build.getBuildInfo().insId);
-    postMessage(MSG_BUILD_DESTROY, key, static_cast<int>(build.getCamp()), static_cast<int>(camp));
+    postMessage(MSG_BUFF, build.takeBuffID(), camp, build.getBuildInfo().insId);
+    postMessage(MSG_BUILD_DESTROY, key, build.getCamp(), camp);
     Singleton<MoraleManager>::Get()->registMoraleMessage(camp, build.getOccupyBuildMoraleValue(),
                                                          MoraleManager::plain, key);
     build.doOccupy();
@@ -152,7 +152,7 @@ void BattleControl::captureBuild(BaseBuild& build, BaseBuild& source, Camp& atta
     const eCampType winner = attacker.getCampType(), loser = defender.getCampType();
     Camp* taker = attacker.isHasBuild() ? &attacker : getTargetCamp(ECAMP_TYPE_Neutral);
     if (taker) taker->occupyBuild(&build, true);
-    postMessage(MSG_BUILD_DESTROY, key, static_cast<int>(loser), static_cast<int>(winner));
+    postMessage(MSG_BUILD_DESTROY, key, loser, winner);
 
     MoraleManager& morale = *Singleton<MoraleManager>::Get();
     morale.registMoraleMessage(winner, build.getOccupyBuildMoraleValue(), MoraleManager::plain, key);
@@ -246,7 +246,6 @@ void BattleControl::doReturnSoliderArrived(int creepsKey, eCampType camp, int sr
     if (source->getCamp() == camp) {
         postMessage(MSG_TRANSFORM, soldiers, srcKey, creepsKey, 0, formationId);
     } else {
-        postMessage(MSG_FIGHT, static_cast<int>(camp), static_cast<int>(source->getCamp()), soldiers, srcKey,
-                    creepsKey, 0, formationId);
+        postMessage(MSG_FIGHT, camp, source->getCamp(), soldiers, srcKey, creepsKey, 0, formationId);
     }
 }

@@ -8,10 +8,10 @@
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/BuffView.h"
-#include "game/battle/postMessage.h"
 #include "game/pvp/PvpControl.h"
 #include "game/table/TableManager.h"
 #include "game/ui/BattleView.h"
@@ -229,7 +229,7 @@ void BattleControl::changeToNeutral(eCampType type) {
         engine::log("[erro] changeToNeutral :no ECAMP_TYPE_Neutral");
     }
     Singleton<PvpControl>::Get()->getPvPProxy()->sendMap(builds);
-    postMessage(MSG_BUILD_DESTROY, -1, static_cast<int>(type), static_cast<int>(ECAMP_TYPE_Neutral));
+    postMessage(MSG_BUILD_DESTROY, -1, type, ECAMP_TYPE_Neutral);
 }
 
 void BattleControl::checkAddPvpAi() {

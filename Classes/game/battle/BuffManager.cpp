@@ -10,10 +10,10 @@
 #include "game/balance/LevelFeatures.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/eBuffType.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 
 namespace {
@@ -204,5 +204,5 @@ void BuffManager::showBuffEffect(eCampType camp, int buffId, int source) {
     if (checkPoint < firstLevelWithBuffIcons || buffId >= firstMoraleBuff) return;
     const BuffData* row = getRow(buffId);
     if (!row || row->type == EBUFF_TYPE_FillPeople) return;
-    postMessage(MSG_BUFF_SHOW, static_cast<int>(camp), row->type, row->duration, source);
+    postMessage(MSG_BUFF_SHOW, camp, row->type, row->duration, source);
 }

@@ -6,10 +6,10 @@
 #include "engine/core/Random.h"
 #include "game/app/Singleton.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/MapHandler.h"
-#include "game/battle/postMessage.h"
 
 namespace {
 
@@ -177,8 +177,8 @@ void FormationV2::updateProducer(float, int soldiers) {
 
 void FormationV2::doRowDepart(const FormationV2Row& row) {
     if (BaseBuild* source = findBuild(srcBuildKey)) source->addStatus(EBUILD_STATUS_Sending);
-    postMessage(MSG_ROW_DEPART, static_cast<int>(id), static_cast<int>(srcCamp), static_cast<int>(dstCamp),
-                srcBuildKey, dstBuildKey, row.getAliveEntityCount());
+    postMessage(MSG_ROW_DEPART, static_cast<int>(id), srcCamp, dstCamp, srcBuildKey, dstBuildKey,
+                row.getAliveEntityCount());
 }
 
 void FormationV2::doProductOver() {
@@ -197,8 +197,7 @@ void FormationV2::doRowArrived(FormationV2Row& row) {
             postMessage(MSG_TRANSFORM, soldiers, dstBuildKey, srcBuildKey, 0, formation);
         } else if (soldiers > 0) {
             target->addStatus(EBUILD_STATUS_BeAttack);
-            postMessage(MSG_FIGHT, static_cast<int>(srcCamp), static_cast<int>(owner), soldiers, dstBuildKey,
-                        srcBuildKey, 0, formation);
+            postMessage(MSG_FIGHT, srcCamp, owner, soldiers, dstBuildKey, srcBuildKey, 0, formation);
         }
         target->insertComeInFormationId(formation);
     }
@@ -216,8 +215,7 @@ void FormationV2::doOver() {
         target->insertTarFormationId(formation);
     }
     const int fellOnTheWay = rows.empty() ? 0 : 1;
-    postMessage(MSG_FORMATION_OVER, formation, static_cast<int>(srcCamp), static_cast<int>(dstCamp),
-                srcBuildKey, dstBuildKey, fellOnTheWay);
+    postMessage(MSG_FORMATION_OVER, formation, srcCamp, dstCamp, srcBuildKey, dstBuildKey, fellOnTheWay);
 }
 
 // ---- each frame

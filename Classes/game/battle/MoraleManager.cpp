@@ -8,7 +8,7 @@
 #include "game/balance/LevelFeatures.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/TimeCalculator.h"
-#include "game/battle/postMessage.h"
+#include "game/basic/postMessage.h"
 #include "game/table/TableManager.h"
 
 namespace {
@@ -120,18 +120,18 @@ void MoraleManager::clearMorale() {
 
 void MoraleManager::addMoraleBuff(eCampType camp, float morale) {
     for (const auto* row : Singleton<TableManager>::Get()->getMoraleBuffDataVecByRange(morale)) {
-        postMessage(MSG_BUFF, row->getBuffID(), static_cast<int>(camp), 0);
+        postMessage(MSG_BUFF, row->getBuffID(), camp, 0);
     }
 }
 
 void MoraleManager::removeMoraleBuff(eCampType camp) {
-    postMessage(MSG_BUFF, endOfMoraleBuffs, static_cast<int>(camp), -1);
+    postMessage(MSG_BUFF, endOfMoraleBuffs, camp, -1);
 }
 
 void MoraleManager::onShowMorale(eCampType camp, float morale) {
-    if (isMoraleOn()) postMessage(MSG_MORALE_SHOW, static_cast<int>(camp), morale, 0);
+    if (isMoraleOn()) postMessage(MSG_MORALE_SHOW, camp, morale, 0);
 }
 
 void MoraleManager::onShowMoraleEffect(eCampType camp, float morale) {
-    if (isMoraleOn()) postMessage(MSG_MORALE_SHOW, static_cast<int>(camp), morale, sourceId);
+    if (isMoraleOn()) postMessage(MSG_MORALE_SHOW, camp, morale, sourceId);
 }

@@ -11,9 +11,9 @@
 #include "engine/ui/Layouts.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/splitStr.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/guide/GuideManager.h"
 #include "game/table/TableManager.h"
 

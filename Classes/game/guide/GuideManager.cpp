@@ -8,6 +8,7 @@
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
+#include "game/basic/postMessage.h"
 #include "game/guide/ClickGuideLayer.h"
 #include "game/guide/DescGuideLayer.h"
 #include "game/guide/DragGuideLayer.h"
@@ -196,7 +197,7 @@ void GuideManager::setCurGuideFinish(bool force) {
     mRunning = mGuideLock = false;
     mLayer = nullptr;
     if (!mTriggers.empty()) mTriggers.pop_front();
-    Singleton<MessageManager>::Get()->sendMessage(MSG_GUIDE_STEP_OVER, "0");
+    postMessage(MSG_GUIDE_STEP_OVER, 0);
 }
 
 void GuideManager::removeLayer() {

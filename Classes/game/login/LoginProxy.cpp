@@ -13,7 +13,7 @@
 #include "game/app/ChannelApi.h"
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
-#include "game/basic/MessageManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BattleControl.h"
@@ -60,10 +60,6 @@ const ChannelApi& channel() {
     return *Singleton<ChannelApi>::Get();
 }
 
-void post(eMessageType id, const std::string& payload) {
-    Singleton<MessageManager>::Get()->sendMessage(id, payload);
-}
-
 std::string textOf(int id) {
     return Singleton<TableManager>::Get()->getText(id);
 }
@@ -91,7 +87,7 @@ bool LoginProxy::checkLogin(bool prompt) {
         GenerlDialog::show(textOf(textNotice), formatText(textOf(textQueued), ahead), false);
     } else if (prompt) {
         GenerlDialog::show(textOf(textNotice), textOf(textLoginFirst), false);
-        post(MSG_CHANNEL_LOGIN, "1");
+        postMessage(MSG_CHANNEL_LOGIN, 1);
     }
     return false;
 }
@@ -292,8 +288,8 @@ void LoginProxy::loginSuccess() {
     mConnTimes = heartBeatBudget;
     mSendStart = 0;
     mLoginSuccess = true;
-    post(MSG_RQST_RESULT, "502 0");
-    post(MSG_GET_SAVE_DATA, "1");
+    postMessage(MSG_RQST_RESULT, 502, 0);
+    postMessage(MSG_GET_SAVE_DATA, 1);
     // Else the save record comes first, and its answer leads on. After a late login nobody else asks for it.
     SyncControl& sync = *Singleton<SyncControl>::Get();
     if (player().checkNoSavaData() || !sync.checkSyncSaveDataOver()) return;
@@ -374,6 +370,6 @@ void LoginProxy::currSignalNum() {
     for (const int limit : {400, 800, 1300}) {
         if (mCurrSignalMs >= limit) --signal;
     }
-    if (isInMatch()) post(MSG_SIGNAL_CHANGE, signal != mCurrSignal ? "1" : "");
+    if (isInMatch()) postMessage(MSG_SIGNAL_CHANGE, signal != mCurrSignal ? "1" : "");
     mCurrSignal = signal;
 }

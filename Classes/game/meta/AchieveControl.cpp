@@ -7,8 +7,8 @@
 #include "engine/core/Log.h"
 #include "engine/stage/Stage.h"
 #include "game/app/Singleton.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
-#include "game/battle/postMessage.h"
 #include "game/login/LoginProxy.h"
 #include "game/meta/AchievePanel.h"
 #include "game/meta/AchieveTip.h"
@@ -150,7 +150,7 @@ void AchieveControl::sortAchieve() {
 void AchieveControl::updateUI() {
     sortAchieve();
     const bool isWaiting = tables().getAchievementAwardCount(ACHIEVE_Claimable) > 0;
-    postMessage(MSG_ACHIEVE_TIP, static_cast<int>(PAGE_ACHIEVE), isWaiting ? 1 : 0);
+    postMessage(MSG_ACHIEVE_TIP, PAGE_ACHIEVE, isWaiting ? 1 : 0);
     if (panel && panel->isShow()) panel->updateUI(*status);
 }
 

@@ -6,9 +6,9 @@
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
-#include "game/battle/postMessage.h"
 #include "game/meta/DayTaskDialog.h"
 #include "game/net/NetPack.h"
 #include "game/net/toCount.h"
@@ -79,7 +79,7 @@ void DayTaskControl::sortMission() {
 
 void DayTaskControl::checkShowTip() {
     const bool isWaiting = std::ranges::any_of(mMissions, &DayMission::isClaimable);
-    postMessage(MSG_ACHIEVE_TIP, static_cast<int>(PAGE_DAY_TASK), isWaiting ? 1 : 0);
+    postMessage(MSG_ACHIEVE_TIP, PAGE_DAY_TASK, isWaiting ? 1 : 0);
 }
 
 // ---- doing them

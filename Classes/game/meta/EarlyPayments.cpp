@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/splitStr.h"
 #include "game/user/StoreFile.h"
 #include "game/user/SyncControl.h"
@@ -54,9 +54,7 @@ void EarlyPayments::openShop() {
 }
 
 void EarlyPayments::announce(const std::string& payments) const {
-    forEach(payments, [](const std::string& payment) {
-        Singleton<MessageManager>::Get()->sendMessage(MSG_SHOP_PAY_COMPLENT, payment);
-    });
+    forEach(payments, [](const std::string& payment) { postMessage(MSG_SHOP_PAY_COMPLENT, payment); });
 }
 
 void EarlyPayments::handOver(const std::function<void(int product)>& credit) {

@@ -5,7 +5,7 @@
 #include "engine/ui/Find.h"
 #include "game/act/ActControl.h"
 #include "game/basic/SoundManager.h"
-#include "game/battle/postMessage.h"
+#include "game/basic/postMessage.h"
 #include "game/login/LoginProxy.h"
 #include "game/meta/AchieveControl.h"
 #include "game/meta/NoticeControl.h"

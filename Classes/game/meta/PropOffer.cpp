@@ -1,7 +1,7 @@
 #include "game/meta/PropOffer.h"
 
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/Window.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"

@@ -6,10 +6,10 @@
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/meta/PropOffer.h"
 #include "game/table/TableManager.h"
 #include "game/ui/PropsControl.h"
@@ -118,8 +118,7 @@ void ShopDetailed::buyAtOnce(const ItemBuyInfo& offer) {
     buyPropOffline(offer, reason);
     Singleton<SyncControl>::Get()->addSyncUseDiamondData(offer.propId, offer.count, offer.price);
     if (game().getEnterGame()) setShow(false);
-    Singleton<MessageManager>::Get()->sendMessage(
-        MSG_ITEM_OPERATION, formatText("0 %d 0 %d 0 %d %s", offer.propId, offer.count, offer.price, reason));
+    postMessage(MSG_ITEM_OPERATION, 0, offer.propId, 0, offer.count, 0, offer.price, reason);
 }
 
 // A match doesn't wait, so there the player is not led away from it.

@@ -1,6 +1,6 @@
 #include "game/pvp/PVPWatchDialog.h"
 
-#include "game/battle/postMessage.h"
+#include "game/basic/postMessage.h"
 
 void PVPWatchDialog::onMenuItemAction(std::string name, engine::Widget*) {
     if (name != "onBack" && name != "onWatch") return;

@@ -12,11 +12,11 @@
 #include "game/app/Singleton.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/meta/AchieveControl.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/pvp/PVPPrompt.h"
@@ -168,11 +168,11 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
 
     DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
     if (missions.getIsRand()) {
-        postMessage(MSG_DAY_MISSION, static_cast<int>(missionRandomMatch));
+        postMessage(MSG_DAY_MISSION, missionRandomMatch);
         missions.setIsRand(false);
     }
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
-    postMessage(MSG_PVP_INFO, getPvpType(), getPVPMode(), static_cast<int>(matchBegins));
+    postMessage(MSG_PVP_INFO, getPvpType(), getPVPMode(), matchBegins);
     if (getPVPMode() == roomMatch && getIsHourse()) payForRoom();
 }
 
@@ -302,7 +302,7 @@ void PvpControl::doEnd(const pelko::CSPvpEndResp& reply) {
     setIsEnd(true);
     setPvpStatus(PVP_STATUS_EndReceived);
     restartClock(reply.ts());
-    postMessage(MSG_PVP_INFO, getPvpType(), getPVPMode(), static_cast<int>(matchEnds));
+    postMessage(MSG_PVP_INFO, getPvpType(), getPVPMode(), matchEnds);
 
     const bool won = reply.win() == static_cast<uint32_t>(ownUin());
     log("[trace]PvpControl::doEnd  i 'm %s", won ? "win" : "fail");
@@ -310,9 +310,9 @@ void PvpControl::doEnd(const pelko::CSPvpEndResp& reply) {
     DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
     missions.setWinCount(won ? missions.getWinCount() + 1 : 0);
     if (won) {
-        postMessage(MSG_DAY_MISSION, static_cast<int>(missionWon));
+        postMessage(MSG_DAY_MISSION, missionWon);
         if (missions.getWinCount() >= missions.getWinningNum()) {
-            postMessage(MSG_DAY_MISSION, static_cast<int>(missionWonInARow));
+            postMessage(MSG_DAY_MISSION, missionWonInARow);
         }
     }
     Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
@@ -321,7 +321,7 @@ void PvpControl::doEnd(const pelko::CSPvpEndResp& reply) {
     if (getPVPMode() != randomMatch) return;
     WinnerControl& streak = *Singleton<WinnerControl>::Get();
     streak.setWinnerCount(won ? streak.getWinnerCount() + 1 : 0);
-    if (won && streak.getCanGet()) postMessage(MSG_ACHIEVE_TIP, static_cast<int>(PAGE_WINNER), 0);
+    if (won && streak.getCanGet()) postMessage(MSG_ACHIEVE_TIP, PAGE_WINNER, 0);
 }
 
 void PvpControl::doLeave(const pelko::CSPvpLeaveResp& reply) {

@@ -7,8 +7,8 @@
 #include "engine/core/Log.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/pvp/PvpControl.h"
@@ -129,7 +129,7 @@ void PvpRoomControl::sendChatRequest(int phrase) {
 
 void PvpRoomControl::sendBeginFightRequest() {
     proxy.sendBeginFightRequest();
-    Singleton<MessageManager>::Get()->sendMessage(MSG_DAY_MISSION, missionRoomMatch);
+    postMessage(MSG_DAY_MISSION, missionRoomMatch);
 }
 
 // ---- who is in the room
@@ -150,7 +150,7 @@ void PvpRoomControl::doCreateRoomRsp(const pelko::CSPersonalRoomCreateResp& repl
     if (leaveLate(static_cast<int>(reply.roomid()))) return;
     Singleton<PvpControl>::Get()->endSearch();
     Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
-    Singleton<MessageManager>::Get()->sendMessage(MSG_ENERGY_CHANGE, "");
+    postMessage(MSG_ENERGY_CHANGE);
     askForFriends();
     PlayerList = {self()};
     roomId = static_cast<int>(reply.roomid());

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/app/FormatText.h"
-#include "game/basic/MessageManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
 #include "game/net/sendRequest.h"
 #include "game/net/toCount.h"
@@ -21,7 +21,7 @@ WinnerControl& streak() {
 
 void showNews(bool claimedNow) {
     if (WinnerDialog* const dialog = streak().getWinnerDialogPtr()) dialog->updateUI(claimedNow);
-    Singleton<MessageManager>::Get()->sendMessage(MSG_ACHIEVE_TIP, formatText("%d 0", PAGE_WINNER));
+    postMessage(MSG_ACHIEVE_TIP, PAGE_WINNER, 0);
 }
 
 }  // namespace

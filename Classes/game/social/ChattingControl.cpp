@@ -7,9 +7,9 @@
 #include "engine/stage/Scheduler.h"
 #include "game/app/FormatText.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/Window.h"
 #include "game/basic/ui/WordChecker.h"
-#include "game/battle/postMessage.h"
 #include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 #include "game/ui/dialogs/ChattingDialog.h"
@@ -128,7 +128,7 @@ void ChattingControl::sendChallengeMsg(const pelko::CSPersonalRoomBroadcastResp&
     line->title = static_cast<int32_t>(call.title());
     line->setSchedule();
     addToWorld(line);
-    postMessage(MSG_CHAT_MSG, static_cast<int>(CHAT_WORLD));
+    postMessage(MSG_CHAT_MSG, CHAT_WORLD);
 }
 
 void ChattingControl::addToWorld(const engine::Ptr<ChatInfo>& line) {

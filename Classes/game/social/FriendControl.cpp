@@ -9,10 +9,10 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "game/app/FormatText.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/net/NetManager.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/table/TableManager.h"
@@ -84,7 +84,7 @@ bool isWithin(const PlayerList& list, int position) {
 }
 
 void tell(eFriendNews news) {
-    postMessage(MSG_FRIEND, static_cast<int>(news));
+    postMessage(MSG_FRIEND, news);
 }
 
 }  // namespace

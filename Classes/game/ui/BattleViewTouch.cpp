@@ -1,8 +1,8 @@
 #include "engine/core/Log.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/guide/GuideManager.h"
@@ -89,7 +89,7 @@ void BattleView::sendSoldiers(const BaseBuild& source, const BaseBuild& target) 
     constexpr int asPercentage = 0;
     const std::string order = formatText("%d %d %d %d %d", source.getKeyID(), target.getKeyID(),
                                          FormationV2::NewId(), asPercentage, battle().getOutputPercent());
-    Singleton<MessageManager>::Get()->sendMessage(MSG_MOVE, order);
+    postMessage(MSG_MOVE, order);
     if (!battle().getIsPvp()) Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
     engine::log("[trace]BattleView::onTouchEnded move event params:%s.", order.c_str());
 }

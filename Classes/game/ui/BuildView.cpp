@@ -13,9 +13,9 @@
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/table/TableManager.h"
 #include "game/ui/BattleView.h"
 
@@ -392,5 +392,5 @@ void BuildView::doBuildUpgrade() {
 }
 
 void BuildView::doBuildChange(eBulidType type) {
-    postMessage(MSG_BUILD_CHANGE, mBuildID, static_cast<int>(type));
+    postMessage(MSG_BUILD_CHANGE, mBuildID, type);
 }

@@ -4,8 +4,8 @@
 #include "engine/ui/Widget.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/ui/BattleView.h"
 #include "game/ui/PropsControl.h"
 

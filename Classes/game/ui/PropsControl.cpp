@@ -9,9 +9,9 @@
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
-#include "game/battle/postMessage.h"
 #include "game/guide/GuideManager.h"
 #include "game/pvp/PvpControl.h"
 #include "game/table/TableManager.h"
@@ -256,13 +256,13 @@ void PropsControl::doExchange(int buildKey, int buildType, bool fromEcho) {
     if (!tables().getPropInfoById(propId)) return;
     const eCampType camp = fromEcho ? useCamp : battle().getOwnCamp();
     keepEffect(type, camp);
-    postMessage(MSG_BUILD_CHANGE, buildKey, buildType, static_cast<int>(camp));
+    postMessage(MSG_BUILD_CHANGE, buildKey, buildType, camp);
 }
 
 void PropsControl::doFullPeopol(int buildKey, eCampType camp) {
     if (!getCurProp(EPROP_TYPE_FullPeople) || camp == ECAMP_TYPE_None) return;
     keepEffect(EPROP_TYPE_FullPeople, camp);
-    postMessage(MSG_FULL_PEOPEL, buildKey, static_cast<int>(camp));
+    postMessage(MSG_FULL_PEOPEL, buildKey, camp);
 }
 
 void PropsControl::doCookingSolider(engine::Vec2 point) {

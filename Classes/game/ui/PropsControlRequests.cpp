@@ -6,10 +6,10 @@
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/basic/ui/Window.h"
-#include "game/battle/postMessage.h"
 #include "game/net/NetManager.h"
 #include "game/net/toCount.h"
 #include "game/table/TableManager.h"
@@ -42,10 +42,6 @@ TableManager& tables() {
 
 void close(const char* window) {
     if (Window* found = Window::find(window)) found->setShow(false);
-}
-
-void post(eMessageType id, const std::string& numbers, const char* reason) {
-    Singleton<MessageManager>::Get()->sendMessage(id, numbers + " " + reason);
 }
 
 void creditEnergy(int price) {
@@ -83,10 +79,9 @@ void creditProp(int id, int price, int count) {
             icon, engine::Vec2{screen.width / 2, screen.height / 2} + iconStart, 0, 0);
     }
     player().buyProp(id, count, price);
-    const std::string numbers =
-        "0 " + std::to_string(id) + " 0 " + std::to_string(count) + " 0 " + std::to_string(price);
-    post(MSG_ITEM_OPERATION, numbers, "ShopDetailed::onMenuItemAction");
-    post(MSG_MONEY_CHANGE, numbers, "ShopDetailed::onMenuItemAction");
+    for (const eMessageType news : {MSG_ITEM_OPERATION, MSG_MONEY_CHANGE}) {
+        postMessage(news, 0, id, 0, count, 0, price, "ShopDetailed::onMenuItemAction");
+    }
     postMessage(MSG_PROP_USER_DATA, id);
     Singleton<SyncControl>::Get()->addSyncUsePropData(id, count);
 }

@@ -14,6 +14,7 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/FriendSystem.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
@@ -297,7 +298,7 @@ void SelectWorldPage::openInfoPanel() {
 void SelectWorldPage::answerInvitation() {
     const auto invitations = friendControl().getPkList();
     if (invitations.empty()) {
-        Singleton<MessageManager>::Get()->sendMessage(MSG_FRIEND, std::to_string(NO_INVITATIONS));
+        postMessage(MSG_FRIEND, NO_INVITATIONS);
         return tell(textNoInvitation);
     }
     friendControl().setPkPlayerData(*invitations.back());

@@ -6,8 +6,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/net/toCount.h"
 #include "game/user/UserObj.h"
 
@@ -66,7 +66,7 @@ void EnergyPool::set(int value) {
 void EnergyPool::add(int amount, bool noSave) {
     set(static_cast<int>(std::clamp<int64_t>(int64_t{value()} + amount, 0, INT32_MAX)));
     record.set_lastsave(static_cast<uint64_t>(engine::Clock::seconds()));
-    Singleton<MessageManager>::Get()->sendMessage(traits.changed, "");
+    postMessage(traits.changed);
     if (noSave) return;
     engine::log("%s", traits.addTrace);
     owner.savePlayerData();

@@ -8,8 +8,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/MessageIo.h"
 #include "game/table/TableManager.h"
@@ -83,7 +83,7 @@ void SyncControl::init() {
 void SyncControl::update() {
     TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
     if (!timers.hasKey(downloadTimer) || timers.getTimeLeft(downloadTimer) > 0) return;
-    Singleton<MessageManager>::Get()->sendMessage(MSG_RQST_RESULT, "803 1");
+    postMessage(MSG_RQST_RESULT, 803, 1);
     removeSyncTimer();
 }
 

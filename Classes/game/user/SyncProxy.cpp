@@ -8,7 +8,7 @@
 #include "SaveData.pb.h"
 #include "engine/core/Log.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/splitStr.h"
 #include "game/login/LoginProxy.h"
 #include "game/meta/EarlyPayments.h"
@@ -30,10 +30,6 @@ SyncControl& control() {
 
 UserObj& player() {
     return *Singleton<UserObj>::Get();
-}
-
-void post(eMessageType id, const std::string& payload) {
-    Singleton<MessageManager>::Get()->sendMessage(id, payload);
 }
 
 // Sends the list, in its order, as far as a frame holds it.
@@ -125,7 +121,7 @@ void SyncProxy::DoRsp(NetPack& pack) {
     if (reply.has_openbigstage_resp()) {
         log("[trace]SyncProxy::DoRsp openbigstage");
     } else if (reply.has_changename_resp()) {
-        post(MSG_CHANGE_NAME, std::to_string(reply.changename_resp().ret()));
+        postMessage(MSG_CHANGE_NAME, reply.changename_resp().ret());
     } else if (reply.has_gmcmd_req()) {
         control().doGmCmdRsp(reply.gmcmd_req());
     } else if (reply.has_sycplayerinfo_resp()) {
@@ -167,13 +163,13 @@ void SyncProxy::doSyncPlayerInfoRsp(const pelko::CSSycPlayerInfoResp& reply) {
     player().setPlayerTitle(toCount(reply.playertitle()));
     if (reply.has_name()) {
         player().setPlayerName(reply.name());
-        post(MSG_CHANGE_NAME, "1");
+        postMessage(MSG_CHANGE_NAME, 1);
     }
     if (reply.has_changenamecount()) player().setChangeNameCount(toCount(reply.changenamecount()));
     takeOverStock(reply);
-    post(MSG_MONEY_CHANGE, "1 2 0 0 " + std::to_string(player().getGoldCoin()));
-    post(MSG_MONEY_CHANGE, "");
-    post(MSG_ENERGY_CHANGE, "");
+    postMessage(MSG_MONEY_CHANGE, 1, 2, 0, 0, player().getGoldCoin());
+    postMessage(MSG_MONEY_CHANGE);
+    postMessage(MSG_ENERGY_CHANGE);
 }
 
 // The answer counts for the moment of its request: what was gained or spent since stays. Of several under way
@@ -206,5 +202,5 @@ void SyncProxy::doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply) {
         control().compareSyncSaveData(theirs);
     }
     Singleton<LoginProxy>::Get()->sendOtherRqst();
-    post(MSG_RQST_RESULT, "803 0");
+    postMessage(MSG_RQST_RESULT, 803, 0);
 }

@@ -10,12 +10,13 @@
 #include "engine/core/Log.h"
 #include "game/app/HelperFunc.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
+#include "game/basic/postMessage.h"
 #include "game/guide/GuideManager.h"
 #include "game/net/MessageIo.h"
 #include "game/net/toCount.h"
 #include "game/table/TableManager.h"
 #include "game/user/StoreFile.h"
+#include "game/user/changeDiamonds.h"
 
 using engine::log;
 using google::protobuf::io::CodedInputStream;
@@ -421,19 +422,17 @@ bool UserObj::receveGift(int giftId) {
     const GiftAward* gift = Singleton<TableManager>::Get()->getGiftAward(giftId);
     if (!gift) return false;
     const OneSave save(*this);
-    MessageManager& bus = *Singleton<MessageManager>::Get();
     if (gift->diamond > 0) {
         addGoldCoin(gift->diamond);
-        bus.sendMessage(MSG_MONEY_CHANGE, "1 1 0 " + std::to_string(gift->diamond) + " " +
-                                              std::to_string(getGoldCoin()) + " UserObj::receveGift");
+        tellDiamondChange(gift->diamond, "UserObj::receveGift");
     }
     if (gift->pvePower > 0) {
         addPvePower(gift->pvePower, false);
-        bus.sendMessage(MSG_POWER_CHANGED, "");
+        postMessage(MSG_POWER_CHANGED);
     }
     if (gift->pvpPower > 0) {
         addPvpPower(gift->pvpPower, false);
-        bus.sendMessage(MSG_ENERGY_CHANGE, "");
+        postMessage(MSG_ENERGY_CHANGE);
     }
     for (const auto& [prop, count] : gift->items) addProp(prop, count);
     log("[trace]UserObj::receveGift save to file");

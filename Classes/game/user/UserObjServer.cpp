@@ -7,6 +7,7 @@
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/guide/GuideManager.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/MessageIo.h"
@@ -161,7 +162,7 @@ bool UserObj::isCanGetMonthCard() const {
 void UserObj::buyMonthCard() {
     mUserData->set_monthcardendtime(std::max(getNowTime(), mUserData->monthcardendtime()) + monthCardSeconds);
     log("[trace] UserObj::buyMonthCard save to file ");
-    Singleton<MessageManager>::Get()->sendMessage(MSG_DAY_MISSION, "1");
+    postMessage(MSG_DAY_MISSION, 1);
     savePlayerData();
 }
 
@@ -264,9 +265,8 @@ void UserObj::setPlayerDataStr(const std::string& data) {
     loadPlayerData();
     if (!mNoSaveData) keepHigher(own);  // the player has gone on with the remains of a record
     Singleton<GuideManager>::Get()->initGuideData();
-    MessageManager& bus = *Singleton<MessageManager>::Get();
-    bus.sendMessage(MSG_MONEY_CHANGE, "");
-    bus.sendMessage(MSG_CHANGE_NAME, "1");
+    postMessage(MSG_MONEY_CHANGE);
+    postMessage(MSG_CHANGE_NAME, 1);
     setSaveDataOnLine(true);
 }
 

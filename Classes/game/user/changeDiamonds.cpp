@@ -2,7 +2,7 @@
 
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
+#include "game/basic/postMessage.h"
 #include "game/user/UserObj.h"
 
 void changeDiamonds(int amount, const std::string& reason) {
@@ -11,7 +11,5 @@ void changeDiamonds(int amount, const std::string& reason) {
 }
 
 void tellDiamondChange(int amount, const std::string& reason) {
-    const int left = Singleton<UserObj>::Get()->getGoldCoin();
-    Singleton<MessageManager>::Get()->sendMessage(MSG_MONEY_CHANGE,
-                                                  formatText("1 1 0 %d %d %s", amount, left, reason));
+    postMessage(MSG_MONEY_CHANGE, 1, 1, 0, amount, Singleton<UserObj>::Get()->getGoldCoin(), reason);
 }

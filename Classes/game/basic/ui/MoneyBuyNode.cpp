@@ -8,6 +8,7 @@
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/guide/GuideManager.h"
 #include "game/pvp/PvpControl.h"
@@ -35,7 +36,7 @@ bool MoneyBuyNode::init() {
     add(root);
 
     mCountText = engine::find<engine::Text>(root, "Text_1");
-    Singleton<MessageManager>::Get()->sendMessage(MSG_MONEY_CHANGE, "");
+    postMessage(MSG_MONEY_CHANGE);
 
     if (auto* buy = engine::find<engine::Widget>(root, "Button_3")) {
         buy->onClick([this](engine::Widget*) { onBuy(); });
@@ -55,5 +56,5 @@ void MoneyBuyNode::onBuy() {
     const bool isSearching = Singleton<PvpControl>::Get()->getIsWaiing();  // for a match
     if (isSearching || Singleton<GuideManager>::Get()->getGuideLock()) return;
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
-    Singleton<MessageManager>::Get()->sendMessage(MSG_SHOP_BUY_ITEM, "1");  // its diamonds
+    postMessage(MSG_SHOP_BUY_ITEM, 1);  // its diamonds
 }

@@ -12,6 +12,7 @@
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/Screen.h"
 #include "game/basic/ui/Window.h"
 #include "game/net/NetManager.h"
@@ -56,7 +57,7 @@ bool PageFunction::isSence(ePageType page) const {
 
 bool PageFunction::gotoFunction(ePageType page) {
     if (!checkMassage(page)) return false;
-    Singleton<MessageManager>::Get()->sendMessage(MSG_PAGE, std::to_string(page));
+    postMessage(MSG_PAGE, page);
     return true;
 }
 
@@ -67,7 +68,7 @@ void PageFunction::onReceiveMassage(GameMessage* message) {
     engine::log("[trace]PageFunction::onReceiveMassage,massageType=[%d]", page);
     if (page == mCurrentPage) return;
     openPage(page);
-    Singleton<MessageManager>::Get()->sendMessage(MSG_OPEN_UI, std::to_string(page));
+    postMessage(MSG_OPEN_UI, page);
 }
 
 void PageFunction::openPage(ePageType page) {

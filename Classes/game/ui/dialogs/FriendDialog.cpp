@@ -9,9 +9,9 @@
 #include "game/app/Singleton.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
-#include "game/battle/postMessage.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
@@ -403,7 +403,7 @@ void FriendDialog::onBatchEvent(bool accept) {
         control().getProxy()->sendAddConfirmRequest(accept, uins);
         control().clearApplicationList();
         tabs[TAB_APPLY].list->removeAll();
-        postMessage(MSG_FRIEND, static_cast<int>(NO_APPLICATIONS));  // the hub's mark goes, too
+        postMessage(MSG_FRIEND, NO_APPLICATIONS);  // the hub's mark goes, too
     }
     showEmptyApplications();
 }

@@ -6,9 +6,9 @@
 #include "game/app/Singleton.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
-#include "game/battle/postMessage.h"
 #include "game/net/NetManager.h"
 #include "game/social/FriendControl.h"
 #include "game/table/TableManager.h"
@@ -148,7 +148,7 @@ void InfoPanel::apply() {
     if (!Singleton<NetManager>::Get()->checkConnect()) return;
     friends().getProxy()->sendAddFriendRequest(shownUin);
     enableApply(false);
-    postMessage(MSG_FRIEND, static_cast<int>(REQUEST_SENT));
+    postMessage(MSG_FRIEND, REQUEST_SENT);
 }
 
 // The card may show somebody else by now.

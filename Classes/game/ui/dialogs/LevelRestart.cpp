@@ -3,7 +3,7 @@
 #include "game/app/ChannelApi.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/net/NetManager.h"
@@ -80,5 +80,5 @@ void LevelRestart::onCallBackBuyDiamond(engine::Widget*) {
     if (!shop) return;
     waitForDiamonds();
     if (!shop->isShow()) Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
-    Singleton<MessageManager>::Get()->sendMessage(MSG_SHOP_BUY_ITEM, "1");
+    postMessage(MSG_SHOP_BUY_ITEM, 1);
 }

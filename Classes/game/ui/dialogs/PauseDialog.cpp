@@ -4,8 +4,8 @@
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/balance/BalanceControl.h"
-#include "game/basic/MessageManager.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BattleControl.h"
 
@@ -40,7 +40,7 @@ bool PauseDialog::init() {
 
 void PauseDialog::onShow() {
     Singleton<GamePrecedure>::Get()->hold(this);
-    Singleton<MessageManager>::Get()->sendMessage(MSG_LITTLE_TIPS, "1");
+    postMessage(MSG_LITTLE_TIPS, 1);
     const bool music = sounds().getIsPlayMusicBg(), effects = sounds().getIsPlayMusicEffect();
     showSwitch(engine::find<engine::Widget>(getUIRoot(), "Button_1"), music);
     showSwitch(engine::find<engine::Widget>(getUIRoot(), "Button_2"), effects);
@@ -54,7 +54,7 @@ void PauseDialog::onShow() {
 
 void PauseDialog::onClose() {
     Singleton<GamePrecedure>::Get()->letGo(this);
-    Singleton<MessageManager>::Get()->sendMessage(MSG_LITTLE_TIPS, "0");
+    postMessage(MSG_LITTLE_TIPS, 0);
 }
 
 void PauseDialog::onMenuItemAction(std::string name, engine::Widget* sender) {

@@ -11,6 +11,7 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/FriendSystem.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
@@ -56,10 +57,6 @@ PvpControl& match() {
 
 std::string text(int id) {
     return Singleton<TableManager>::Get()->getText(id);
-}
-
-void post(eMessageType message) {
-    Singleton<MessageManager>::Get()->sendMessage(message, "");
 }
 
 bool hasDiamonds() {
@@ -143,7 +140,7 @@ void PvpDialog::showHead(int iconId) {
 void PvpDialog::onEnter() {
     Window::onEnter();
     Singleton<GuideManager>::Get()->registGuideMessage(0, 1, guideLobby, getUIRoot(), getUIRoot());
-    post(MSG_ENERGY_CHANGE);
+    postMessage(MSG_ENERGY_CHANGE);
 }
 
 void PvpDialog::onShow() {
@@ -249,7 +246,7 @@ void PvpDialog::onMenuItemAction(std::string name, engine::Widget* sender) {
         navigator().setCurrentUIType(PAGE_SELECT_WORLD);
         navigator().gotoFunction(PAGE_RANKING);
         setShow(false);
-        post(MSG_PVP_DILOG_CLOSE);
+        postMessage(MSG_PVP_DILOG_CLOSE);
     }
 }
 
@@ -278,7 +275,7 @@ void PvpDialog::cancelSearch() {
 }
 
 void PvpDialog::updateMacth(float) {
-    post(MSG_PVP_CLOSE);
+    postMessage(MSG_PVP_CLOSE);
 }
 
 void PvpDialog::openRoom() {
@@ -297,8 +294,8 @@ void PvpDialog::leave() {
     setShow(false);
     navigator().enableOptionButton(true);
     navigator().setCurrentUIType(PAGE_SELECT_WORLD);
-    post(MSG_CLOSE_PAGE);
-    post(MSG_PVP_DILOG_CLOSE);
+    postMessage(MSG_CLOSE_PAGE);
+    postMessage(MSG_PVP_DILOG_CLOSE);
 }
 
 void PvpDialog::onClickBuyEngerCallBack(engine::Widget*) {

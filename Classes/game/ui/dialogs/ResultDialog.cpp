@@ -3,8 +3,8 @@
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/balance/BalanceControl.h"
-#include "game/basic/MessageManager.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/guide/GuideManager.h"
 #include "game/meta/AchieveControl.h"
@@ -64,7 +64,7 @@ void ResultDialog::onShow() {
     initStar();
     getArmature()->play("born");
     mGlow->play("born");
-    Singleton<MessageManager>::Get()->sendMessage(MSG_DAY_MISSION, "2");
+    postMessage(MSG_DAY_MISSION, 2);
 }
 
 void ResultDialog::initStar() {
@@ -102,6 +102,6 @@ void ResultDialog::goOn() {
     const bool hasNext = Singleton<GamePrecedure>::Get()->nextLevel();
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_LEVEL);
     if (hasNext) {
-        Singleton<MessageManager>::Get()->sendMessage(MSG_ACHIEVE_GOTO, std::to_string(currentLevel()));
+        postMessage(MSG_ACHIEVE_GOTO, currentLevel());
     }
 }

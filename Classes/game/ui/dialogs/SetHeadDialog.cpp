@@ -5,7 +5,7 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/ListView.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/FriendSystem.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
@@ -52,6 +52,6 @@ void SetHeadDialog::choose(int iconId) {
     Singleton<UserObj>::Get()->setPlayerIconID(iconId);
     showTextTip(Singleton<TableManager>::Get()->getText(8009));
     Singleton<SyncControl>::Get()->getSyncProxy()->sendChangePlayerIcon(iconId);
-    Singleton<MessageManager>::Get()->sendMessage(MSG_CHANGE_PLAYER_ICON, std::to_string(iconId));
+    postMessage(MSG_CHANGE_PLAYER_ICON, iconId);
     setShow(false);
 }

@@ -12,6 +12,7 @@
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/basic/ui/WordChecker.h"
 #include "game/basic/ui/checkCharacter.h"
@@ -139,7 +140,7 @@ void SetNameDialog::applyName() {
     if (user().getChangeNameCount() != 0) changeDiamonds(-price, "SetNameDialog::onReceiveMassage");
     user().setChangeNameCount(user().getChangeNameCount() + 1);
     showPrice();
-    Singleton<MessageManager>::Get()->sendMessage(MSG_CHANGE_NAME, "1");
+    postMessage(MSG_CHANGE_NAME, 1);
     setShow(false);
 }
 
