@@ -6,7 +6,7 @@
 #include "engine/core/Clock.h"
 #include "game/app/FormatText.h"
 #include "game/app/HelperFunc.h"
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 
 using testing::ElementsAre;
 

@@ -9,7 +9,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "game/app/HelperFunc.h"
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 #include "game/battle/eBuffType.h"
 #include "game/table/TableManager.h"
 

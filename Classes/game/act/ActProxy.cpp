@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/act/ActControl.h"
 #include "game/act/ActPanel.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
 #include "game/net/sendRequest.h"
@@ -19,10 +20,6 @@ namespace {
 
 ActControl& control() {
     return *Singleton<ActControl>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
 }
 
 void grant(int giftId) {

@@ -7,7 +7,7 @@
 #include "game/act/giftThings.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 #include "game/table/TableManager.h"
 
 namespace {

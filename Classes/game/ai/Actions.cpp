@@ -7,16 +7,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/table/TableManager.h"
 
 namespace {
-
-const BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
 
 // How an order counts its soldiers.
 enum class Amount { percent = 0, number = 1 };

@@ -6,6 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/balance/BalanceControl.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
@@ -13,10 +14,6 @@
 #include "game/battle/MoraleManager.h"
 
 namespace {
-
-const BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
 
 // Most conditions compare with a threshold: mode 1 below it, 2 from it on.
 template <class Value>

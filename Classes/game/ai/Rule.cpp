@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 #include "game/battle/eCampType.h"
 
 RuleItem::RuleItem(const std::string& text) {

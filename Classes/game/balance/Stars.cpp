@@ -6,19 +6,16 @@
 
 #include "engine/core/Log.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
+#include "game/app/splitStr.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/TimeCalculator.h"
-#include "game/basic/ui/splitStr.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 
 namespace {
 
 using Ids = std::array<int, 5>;  // BuildIns rows, 0 for an empty place
-
-const BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
 
 // Null, without a log line, for a camp that the battle lacks.
 const Camp* campOf(eCampType type) {

@@ -6,10 +6,11 @@
 #include "engine/core/Log.h"
 #include "game/ai/PolicyManager.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
+#include "game/app/splitStr.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
-#include "game/basic/ui/splitStr.h"
 #include "game/battle/Barracks.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/BuffManager.h"
@@ -33,10 +34,6 @@ constexpr engine::Size sizeWithoutView = {60, 66};
 
 TimeCalculator& timeCalculator() {
     return *Singleton<TimeCalculator>::Get();
-}
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
 }
 
 bool isExchangeable(eBulidType type) {

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
@@ -27,10 +28,6 @@ constexpr float freezeWithoutProp = 0.3f;
 constexpr float cookRadius = 200;
 constexpr int iconOrder = 999999;
 constexpr int textBuildIsFull = 410;
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
-}
 
 PropsControl& props() {
     return *Singleton<PropsControl>::Get();

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/Camp.h"
@@ -15,10 +16,6 @@ namespace {
 
 constexpr float refillSeconds = 20;
 constexpr int guideLocation = 200;
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
 
 TimeCalculator& timeCalculator() {
     return *Singleton<TimeCalculator>::Get();

@@ -9,6 +9,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/ui/FriendSystem.h"
@@ -50,10 +51,6 @@ constexpr const char* icons[] = {"ui/Icon/Icon_bz.png", "ui/Icon/Icon_zz.png", "
 // A camp of a level and its counterpart in a match share a look: 0 to 3, -1 for all others.
 int lookOf(int camp) {
     return camp >= ECAMP_TYPE_Player && camp <= ECAMP_TYPE_Pvp4 ? (camp - ECAMP_TYPE_Player) % 4 : -1;
-}
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "game/app/ChannelApi.h"
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
@@ -47,10 +48,6 @@ NetManager& net() {
     return *Singleton<NetManager>::Get();
 }
 
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
-
 // The player's number, which is kept 32 bits wide here.
 uint32_t uin() {
     return static_cast<uint32_t>(player().getUin());
@@ -58,10 +55,6 @@ uint32_t uin() {
 
 const ChannelApi& channel() {
     return *Singleton<ChannelApi>::Get();
-}
-
-std::string textOf(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
 }
 
 bool isInMatch() {
@@ -84,9 +77,9 @@ bool LoginProxy::checkLogin(bool prompt) {
     if (mHeartBeatStarted) {
         const uint32_t ahead = player().getWaitNum();
         if (ahead == 0) return true;
-        GenerlDialog::show(textOf(textNotice), formatText(textOf(textQueued), ahead), false);
+        GenerlDialog::show(text(textNotice), formatText(text(textQueued), ahead), false);
     } else if (prompt) {
-        GenerlDialog::show(textOf(textNotice), textOf(textLoginFirst), false);
+        GenerlDialog::show(text(textNotice), text(textLoginFirst), false);
         postMessage(MSG_CHANNEL_LOGIN, 1);
     }
     return false;
@@ -266,7 +259,7 @@ void LoginProxy::onEntry(const pelko::CSEnterServerResp& reply) {
     constexpr uint32_t full = 1;
     if (reply.has_gameservername()) player().setGameServerId(reply.gameservername());
     if (reply.has_forceexit()) {
-        GenerlDialog::show(textOf(textNotice), textOf(textRefused), false);
+        GenerlDialog::show(text(textNotice), text(textRefused), false);
         log("[trace]LoginProxy has_forceexit == true");
     } else if (reply.overload() == full) {
         player().setWaitNum(reply.wait_num());
@@ -336,7 +329,7 @@ void LoginProxy::updateHearBeat() {
             GenerlDialog::hide();
             Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
         };
-        return GenerlDialog::show(textOf(textNotice), textOf(textLost), leave, true, true);
+        return GenerlDialog::show(text(textNotice), text(textLost), leave, true, true);
     }
     const bool isMissed = mSendStart != 0 && !mIsAccepted;
     if (isMissed) {

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/stage/Stage.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
 #include "game/login/LoginProxy.h"
@@ -22,14 +23,6 @@ namespace {
 
 enum ServerStatus : uint32_t { CLAIMED = 0, CLAIMABLE = 1, NOT_COMPLETE = 2 };
 constexpr int passed = 2;
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
-}
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
 
 // What the game can tell without the server: the third kind it can't.
 bool isReached(const AchievementAward& award) {

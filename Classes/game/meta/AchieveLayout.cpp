@@ -1,6 +1,7 @@
 #include "game/meta/AchieveLayout.h"
 
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/meta/AchieveRewardItem.h"
 #include "game/table/TableManager.h"
 
@@ -8,10 +9,6 @@ namespace {
 
 constexpr engine::Size viewSize{761, 380};
 constexpr int rowTag = 10;
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
-}
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"
 #include "game/meta/AchieveControl.h"
 #include "game/net/NetPack.h"
@@ -23,10 +24,6 @@ constexpr float closingTime = 0.5f;
 
 AchieveControl& achievements() {
     return *Singleton<AchieveControl>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
 }
 
 }  // namespace

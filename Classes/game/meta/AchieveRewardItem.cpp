@@ -8,6 +8,7 @@
 #include "engine/ui/Layouts.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/PageFunction.h"
@@ -20,10 +21,6 @@ namespace {
 
 constexpr int textClaim = 602, textClaimed = 603, textGo = 604, textPlayers = 609;
 constexpr int open = 1, passed = 2;
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
 
 // How far the player is, and where he gets further. The server's word on a row decides only what is claimed.
 struct Goal {

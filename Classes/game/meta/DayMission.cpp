@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 #include "game/table/DayTaskTable.h"
 
 DayMission::DayMission(const DayTaskData& row)

@@ -4,6 +4,7 @@
 
 #include "game/act/PowerGiftControl.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/postMessage.h"
@@ -31,10 +32,6 @@ enum MissionId {
 };
 enum StoredState { STATE_OPEN, STATE_COMPLETE, STATE_TAKEN };
 constexpr int textNotice = 400, textNoSnack = 9001, textNoFreeEnergy = 9002;
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
 
 PageFunction& navigator() {
     return *Singleton<PageFunction>::Get();

@@ -5,8 +5,9 @@
 #include <utility>
 
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
+#include "game/app/splitStr.h"
 #include "game/basic/postMessage.h"
-#include "game/basic/ui/splitStr.h"
 #include "game/user/StoreFile.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
@@ -14,10 +15,6 @@
 namespace {
 
 const std::string fileName = "payments.txt";
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
 
 template <class Use>
 void forEach(const std::string& payments, const Use& use) {

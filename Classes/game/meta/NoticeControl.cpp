@@ -5,6 +5,7 @@
 #include "engine/core/Files.h"
 #include "engine/stage/Stage.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BattleControl.h"
@@ -23,10 +24,6 @@ constexpr int typeLine = 1;
 constexpr int onTheBoard = 1;  // id of a row
 constexpr int urgentInMatches = 2;
 constexpr int textNotice = 400;
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
-}
 
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include "game/app/ChannelApi.h"
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
@@ -24,10 +25,6 @@ constexpr const char* reason = "ShopDetailed::onMenuItemAction";
 
 GamePrecedure& game() {
     return *Singleton<GamePrecedure>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
 }
 
 void play(eMusicType sound) {

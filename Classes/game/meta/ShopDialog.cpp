@@ -10,6 +10,7 @@
 #include "game/app/ChannelApi.h"
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
@@ -35,14 +36,6 @@ constexpr int cellsInView = 3;
 // What comes with the first purchases of a product.
 enum eBonus { BONUS_POWER_LIMIT = 2, BONUS_FLAGS = 3, BONUS_ENERGY_LIMIT = 4, BONUS_DIAMONDS = 5 };
 enum eShopPage { DIAMONDS = 1, PROPS = 2 };  // in the notice that asks for a page
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
-}
 
 MessageManager& bus() {
     return *Singleton<MessageManager>::Get();

@@ -10,6 +10,7 @@
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
@@ -46,16 +47,8 @@ constexpr int energyPerMatch = 5;
 constexpr int roomPrice = 8;
 constexpr int textOutOfMatch = 802;
 
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
-
 TimeCalculator& timers() {
     return *Singleton<TimeCalculator>::Get();
-}
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
 }
 
 int ownUin() {

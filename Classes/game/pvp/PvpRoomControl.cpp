@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GeneralDialogOther.h"
@@ -28,16 +29,8 @@ constexpr const char* missionRoomMatch = "5";  // of the day
 constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027, textClosed = 7006;
 constexpr int captionSure = 1;
 
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
-
 int ownUin() {
     return static_cast<int>(player().getUin());
-}
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
 }
 
 eRoomMode modeOf(uint32_t size) {

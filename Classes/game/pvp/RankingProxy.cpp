@@ -1,5 +1,6 @@
 #include "game/pvp/RankingProxy.h"
 
+#include "game/app/shortcuts.h"
 #include "game/net/sendRequest.h"
 #include "game/pvp/RankingControl.h"
 #include "game/user/UserObj.h"
@@ -7,10 +8,6 @@
 using namespace pelko;
 
 namespace {
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
 
 uint32_t ownUin() {
     return static_cast<uint32_t>(player().getUin());

@@ -6,6 +6,7 @@
 #include "ClientSvrMsg.pb.h"
 #include "engine/stage/Scheduler.h"
 #include "game/app/FormatText.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/Window.h"
@@ -23,10 +24,6 @@ constexpr size_t worldHistoryLength = 30;
 constexpr int firstLevelWithChat = 1060;
 constexpr int expressionCount = 20;
 constexpr int textChallenge = 7004, textPause = 7005, textTooEarly = 7007;
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
-}
 
 std::string fileOfExpression(int number) {
     return formatText("emoji_(%d).gif", number);

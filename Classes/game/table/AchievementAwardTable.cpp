@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "engine/core/Log.h"
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 
 void AchievementAward::readline(TableRow& row) {
     std::string condition;

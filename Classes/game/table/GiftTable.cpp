@@ -1,6 +1,6 @@
 #include "game/table/GiftTable.h"
 
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 
 void GiftAward::readline(TableRow& row) {
     row >> id >> diamond >> pvePower >> pvpPower;

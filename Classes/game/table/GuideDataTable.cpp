@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 
 namespace {
 

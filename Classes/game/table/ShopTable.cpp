@@ -2,7 +2,7 @@
 
 #include "game/app/ChannelApi.h"
 #include "game/app/Singleton.h"
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 
 void ShopInfo::readline(TableRow& row) {
     std::string flags;

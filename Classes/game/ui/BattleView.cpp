@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/ui/ActionTip.h"
 #include "game/battle/BaseBuild.h"
@@ -31,10 +32,6 @@ constexpr int frostOrder = 10001, propOrder = 120;
 constexpr int moraleOrder = 99999, moraleTextTag = 1000;
 constexpr engine::Vec2 middle = {0.5f, 0.5f};
 constexpr int guideLocation = 1;
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
 
 const GameInfo& currentMap() {
     return *Singleton<GamePrecedure>::Get()->getCurMapInfo();

@@ -8,6 +8,7 @@
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/ui/ActionTip.h"
 #include "game/battle/BattleControl.h"
@@ -37,14 +38,6 @@ constexpr int creepsTypes = 6;
 
 constexpr int moraleTextTag = 1000;
 constexpr int jungleGuideLocation = 200;
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
-}
 
 void removeAtEnd(Skeleton* skeleton) {
     skeleton->onMovement([](Skeleton* sender, MovementEvent event, const std::string&) {

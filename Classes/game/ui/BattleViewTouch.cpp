@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
@@ -14,10 +15,6 @@
 // Dragging soldiers from one building to another.
 
 namespace {
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
 
 BaseBuild* findBuild(int key) {
     const BuildList& builds = battle().getBuildList();

@@ -12,6 +12,7 @@
 #include "engine/ui/Widget.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
@@ -35,14 +36,6 @@ constexpr float doubleTapSeconds = 0.25f;
 constexpr const char* secondTap = "secondTap";
 constexpr float almostFull = 0.999f;
 constexpr int lastLevel = 5;
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
-}
 
 bool isOwn(const BaseBuild& build) {
     return build.getCamp() == battle().getOwnCamp();

@@ -4,6 +4,7 @@
 #include "engine/draw/Skeleton.h"
 #include "engine/draw/Sprite.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/ui/BattleView.h"
@@ -18,10 +19,6 @@ constexpr int groundOrder = 1, hurtOrder = 110;
 constexpr int once = 0, looped = 1;
 constexpr const char *stand = "stand", *blink = "blink", *turretStand = "paotai";
 constexpr engine::Vec2 tombAnchor = {0.5f, 0.2f};
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
 
 // One round of standing in three ends in a blink. Not drawn from the battle's numbers: how a battle goes must
 // not hang on how long its figures' movements are.

@@ -3,6 +3,7 @@
 #include "engine/draw/Skeleton.h"
 #include "engine/stage/Actions.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
@@ -20,10 +21,6 @@ constexpr float attackSignDelay = 0.45f, attackSignFadeIn = 0.3f, attackSignFade
 constexpr int attackSignFlashes = 3;
 constexpr engine::Vec2 bottomMiddle = {0.5f, 0};
 constexpr int aimPointerTag = 1000;  // plus the building's key
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
 
 }  // namespace
 

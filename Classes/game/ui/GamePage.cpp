@@ -9,6 +9,7 @@
 #include "engine/ui/Layouts.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/balance/BalanceControl.h"
 #include "game/balance/LevelFeatures.h"
 #include "game/basic/BattleMessages.h"
@@ -62,16 +63,8 @@ constexpr const char *pausePicture = "ui/battle/Battle_uiAtlas_Battle_button_cli
                      *surrenderPressedPicture = "ui/Pause/Pause_baiqi_1.png",
                      *watchingPicture = "ui/Pause/Pause_fail.png";
 
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
-
 GamePrecedure& game() {
     return *Singleton<GamePrecedure>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
 }
 
 PropsControl& props() {

@@ -4,6 +4,7 @@
 #include "engine/stage/Actions.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/ui/ActionTip.h"
 #include "game/battle/BattleControl.h"
@@ -36,10 +37,6 @@ const std::vector<BattleTip> battleTips = {
     {{2000, 2001, 2002}, true}, {{2003, 2002}, true}, {{2000}, false}, {{2002}, false}, {{2004, 2005}, false},
 };
 constexpr int guideOfTips = 650;
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
 
 }  // namespace
 

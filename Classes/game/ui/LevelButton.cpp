@@ -5,6 +5,7 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
@@ -20,10 +21,6 @@ const char* layoutOf(const CheckPoint& level) {
         return level.levelKind == boss ? "LevelBossButton.csb" : "LevelButton.csb";
     }
     return level.id % 10 == 1 ? "LevelBossButton1.csb" : "LevelBossButton2.csb";
-}
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/stage/Actions.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
@@ -35,14 +36,6 @@ const std::string& timerOf(int type) {
         return all;
     }();
     return names[std::clamp<int>(type, 0, EPROP_TYPE_None)];
-}
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
 }
 
 TimeCalculator& timers() {

@@ -5,6 +5,7 @@
 #include "engine/stage/Stage.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
@@ -31,14 +32,6 @@ constexpr engine::Vec2 iconStart = {-197, 19};  // from the middle of the screen
 
 constexpr int replyOk = 0, replyNoDiamonds = 6002;
 constexpr int textNoDiamonds = 413, textBought = 906, textNoDiamondsTitle = 910;
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
-}
 
 void close(const char* window) {
     if (Window* found = Window::find(window)) found->setShow(false);

@@ -12,6 +12,7 @@
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
@@ -42,16 +43,8 @@ constexpr const char *powerBar = "mScroceBuy_0", *powerSign = "ui/general/genera
 constexpr int textNotice = 400, textLocked = 403, textLockedWithStars = 404, textPower = 701, textFull = 881,
               textRecovers = 882, textBuyPower = 901, textAtLimit = 908, textPowerTitle = 910;
 
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
-
 GamePrecedure& game() {
     return *Singleton<GamePrecedure>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
 }
 
 GuideManager& guide() {

@@ -11,6 +11,7 @@
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
@@ -74,10 +75,6 @@ PageFunction& navigator() {
 
 FriendControl& friendControl() {
     return *Singleton<FriendControl>::Get();
-}
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
 }
 
 void tell(int textId) {

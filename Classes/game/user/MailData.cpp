@@ -7,7 +7,7 @@
 #include "ClientSvrMsg.pb.h"
 #include "MailData.pb.h"
 #include "game/app/Singleton.h"
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/MessageIo.h"
 #include "game/user/StoreFile.h"

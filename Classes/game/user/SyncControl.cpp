@@ -8,6 +8,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
 #include "game/login/LoginProxy.h"
@@ -28,10 +29,6 @@ constexpr float downloadSeconds = 5;
 
 uint32_t now() {
     return static_cast<uint32_t>(engine::Clock::seconds());
-}
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
 }
 
 bool isLoggedIn() {

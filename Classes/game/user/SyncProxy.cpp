@@ -8,8 +8,9 @@
 #include "SaveData.pb.h"
 #include "engine/core/Log.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
+#include "game/app/splitStr.h"
 #include "game/basic/postMessage.h"
-#include "game/basic/ui/splitStr.h"
 #include "game/login/LoginProxy.h"
 #include "game/meta/EarlyPayments.h"
 #include "game/net/sendRequest.h"
@@ -26,10 +27,6 @@ constexpr size_t mostBytes = 65520;  // of a list in a frame, whose length word 
 
 SyncControl& control() {
     return *Singleton<SyncControl>::Get();
-}
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
 }
 
 // Sends the list, in its order, as far as a frame holds it.

@@ -10,6 +10,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ui/FriendSystem.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/StringLabel.h"
@@ -29,10 +30,6 @@ constexpr engine::Colour textColour = {125, 74, 42, 255}, openColour = {70, 194,
                          closedColour = {166, 166, 166, 255};
 constexpr int textSize = 22;
 constexpr int textInvited = 1021, textClosed = 7006, captionAccept = 2;
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
-}
 
 }  // namespace
 

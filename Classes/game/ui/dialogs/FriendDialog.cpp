@@ -7,6 +7,7 @@
 #include "engine/ui/Layouts.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
@@ -60,10 +61,6 @@ constexpr TabParts parts[] = {
 
 FriendControl& control() {
     return *Singleton<FriendControl>::Get();
-}
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
 }
 
 void tell(int textId) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
@@ -21,10 +22,6 @@ constexpr int titleWinner = 1;
 
 FriendControl& friends() {
     return *Singleton<FriendControl>::Get();
-}
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
 }
 
 }  // namespace

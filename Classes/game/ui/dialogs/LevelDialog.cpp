@@ -8,6 +8,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
@@ -33,14 +34,6 @@ constexpr int guidePlaces[] = {81, 481, 482, 675};  // tags of what the tutorial
 
 GuideManager& guide() {
     return *Singleton<GuideManager>::Get();
-}
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "game/app/ChannelApi.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
@@ -11,14 +12,6 @@
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
 #include "game/user/changeDiamonds.h"
-
-namespace {
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
-}
-
-}  // namespace
 
 bool hasPowerForLevel() {
     const CheckPoint* level = Singleton<TableManager>::Get()->getCheckPointByID(

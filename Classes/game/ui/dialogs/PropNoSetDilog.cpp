@@ -4,6 +4,7 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
@@ -14,10 +15,6 @@
 namespace {
 
 constexpr int textNotice = 400, textNoPower = 407, textTitle = 411, textQuestion = 412;
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
-}
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
@@ -43,20 +44,12 @@ constexpr int searching = -1, progressTag = 10;
 constexpr int titleWinner = 1;
 constexpr int guideLobby = 500;
 
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
-
 PageFunction& navigator() {
     return *Singleton<PageFunction>::Get();
 }
 
 PvpControl& match() {
     return *Singleton<PvpControl>::Get();
-}
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
 }
 
 bool hasDiamonds() {

@@ -5,6 +5,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/pvp/PvpRoomControl.h"
@@ -24,10 +25,6 @@ PvpRoomControl& room() {
 
 TimeCalculator& timers() {
     return *Singleton<TimeCalculator>::Get();
-}
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
 }
 
 void setPressable(engine::Widget* button, bool pressable) {

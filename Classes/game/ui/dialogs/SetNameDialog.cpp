@@ -8,6 +8,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
@@ -39,14 +40,6 @@ enum eAnswer {
     NO_DIAMONDS = 6002
 };
 
-UserObj& user() {
-    return *Singleton<UserObj>::Get();
-}
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
-}
-
 }  // namespace
 
 SetNameDialog::SetNameDialog() {
@@ -76,7 +69,7 @@ void SetNameDialog::onShow() {
 }
 
 void SetNameDialog::showPrice() {
-    mPrice->setText(text(user().getChangeNameCount() == 0 ? textFree : textPrice));
+    mPrice->setText(text(player().getChangeNameCount() == 0 ? textFree : textPrice));
 }
 
 void SetNameDialog::tell(const std::string& error) {
@@ -99,9 +92,9 @@ void SetNameDialog::rename() {
     if (!checkCharacter(name, forbidden)) {
         return tell(forbidden.empty() ? text(textNotAllowed) : formatText(text(textForbidden), forbidden));
     }
-    if (name == user().getPlayerName()) return tell(text(textSameName));
+    if (name == player().getPlayerName()) return tell(text(textSameName));
     if (WordChecker::Get().replaceSensitiveWord(name, "*", 1) != name) return tell(text(textNotAllowed));
-    if (user().getChangeNameCount() != 0 && user().getGoldCoin() < price) {
+    if (player().getChangeNameCount() != 0 && player().getGoldCoin() < price) {
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
         return tell(text(textNoDiamonds));
     }
@@ -136,9 +129,9 @@ void SetNameDialog::onReceiveMassage(GameMessage* message) {
 // Two quick taps ask twice, and both questions are answered: the name is paid once.
 void SetNameDialog::applyName() {
     if (mSentName.empty()) return;
-    user().setPlayerName(std::exchange(mSentName, {}));
-    if (user().getChangeNameCount() != 0) changeDiamonds(-price, "SetNameDialog::onReceiveMassage");
-    user().setChangeNameCount(user().getChangeNameCount() + 1);
+    player().setPlayerName(std::exchange(mSentName, {}));
+    if (player().getChangeNameCount() != 0) changeDiamonds(-price, "SetNameDialog::onReceiveMassage");
+    player().setChangeNameCount(player().getChangeNameCount() + 1);
     showPrice();
     postMessage(MSG_CHANGE_NAME, 1);
     setShow(false);

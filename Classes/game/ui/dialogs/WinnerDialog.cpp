@@ -5,6 +5,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
@@ -21,10 +22,6 @@ constexpr int titleWinner = 1;
 
 WinnerControl& streak() {
     return *Singleton<WinnerControl>::Get();
-}
-
-TableManager& tables() {
-    return *Singleton<TableManager>::Get();
 }
 
 // Longer streaks than the table has pay as its last one.

@@ -2,6 +2,7 @@
 
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/net/NetManager.h"
@@ -13,14 +14,6 @@ namespace {
 
 constexpr int matchCost = 5, mostToBuyAt = 948, energyItem = 1001;
 constexpr int textNotice = 400, textEnergy = 702, textBuyTitle = 902, textBuyEnergy = 903, textAtLimit = 908;
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
-
-std::string text(int id) {
-    return Singleton<TableManager>::Get()->getText(id);
-}
 
 const PowerBuy* nextPurchase() {
     return Singleton<TableManager>::Get()->getPowerBuy(player().getEnergyBuyCount());

@@ -1,4 +1,4 @@
-#include "game/basic/ui/splitStr.h"
+#include "game/app/splitStr.h"
 
 #include <cstdlib>
 
