@@ -1,6 +1,8 @@
 // The tables that the game is played with: what one row names exists in the other tables.
 
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
+#include <stdlib.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -10,6 +12,7 @@
 #include "engine/core/Log.h"
 #include "game/app/HelperFunc.h"
 #include "game/app/splitStr.h"
+#include "game/basic/SoundManager.h"
 #include "game/battle/eBuffType.h"
 #include "game/table/TableManager.h"
 
@@ -123,6 +126,23 @@ TEST_F(Resources, BuildingsNameWhatExists) {
         }
     }
     EXPECT_TRUE(tables.getBuffDataByID(1020));  // ends the buffs of morale
+}
+
+// A longer play time is silence, a shorter one cuts the tune off.
+TEST_F(Resources, TracksPlayForTheirLength) {
+    struct AllSounds : MusicTable {
+        using MusicTable::list;
+    } sounds;
+    sounds.init();
+    setenv("SDL_AUDIODRIVER", "dummy", true);
+    ASSERT_EQ(Mix_OpenAudio(22050, AUDIO_S16SYS, 1, 1024), 0);
+    for (const auto& [id, track] : sounds.list()) {
+        if (track->id < MUSIC_WORLD) continue;  // an effect
+        Mix_Music* music = Mix_LoadMUS(engine::Files::fullPath(track->fileName).c_str());
+        EXPECT_NEAR(Mix_MusicDuration(music), track->playTime, 0.1) << track->fileName;
+        Mix_FreeMusic(music);
+    }
+    Mix_CloseAudio();
 }
 
 TEST_F(Resources, RewardsAndPacksNameWhatExists) {
