@@ -114,6 +114,7 @@ TEST_F(Resources, BuildingsNameWhatExists) {
             const BuffData* buff = tables.getBuffDataByID(tables.getCreeps(creeps)->getBuffId());
             ASSERT_TRUE(buff) << creeps;
             EXPECT_NE(buff->type, EBUFF_TYPE_FillPeople) << "would fill buildings again and again";
+            EXPECT_EQ(buff->rate, 0) << "would replace the shares of others, not add to them";
         }
     }
     // Upgrades, captures and exchanges lead to these.
@@ -122,7 +123,9 @@ TEST_F(Resources, BuildingsNameWhatExists) {
     }
     for (const int morale : {30, 60, 90, 100}) {
         for (const MoraleBuffData* band : tables.getMoraleBuffDataVecByRange(morale)) {
-            EXPECT_TRUE(tables.getBuffDataByID(band->getBuffID()));
+            const BuffData* buff = tables.getBuffDataByID(band->getBuffID());
+            ASSERT_TRUE(buff) << morale;
+            EXPECT_EQ(buff->rate, 0) << "would replace the shares of others, not add to them";
         }
     }
     EXPECT_TRUE(tables.getBuffDataByID(1020));  // ends the buffs of morale
