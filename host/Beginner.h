@@ -14,8 +14,8 @@ struct Moves {
 };
 
 // How somebody plays who has just begun. No plan, no upgrades, no props: the fullest building goes for the
-// weakest one that it can take. When it can take none, all go together. A building to be guarded keeps its
-// soldiers.
+// weakest one that it can take. When it can take none, all go together. A marked building of the player's own
+// keeps its soldiers, one that was taken doesn't.
 inline Moves moveAsABeginner(int percent = 75) {
     constexpr int reserve = 5;
     const BattleControl& battle = *Singleton<BattleControl>::Get();
@@ -26,7 +26,8 @@ inline Moves moveAsABeginner(int percent = 75) {
         if (!each->isEnable()) continue;
         if (each->getCamp() != battle.getOwnCamp()) {
             if (!weakest || each->getOwnPeople() < weakest->getOwnPeople()) weakest = each;
-        } else if (!Singleton<TableManager>::Get()->getBuildIns(key)->guardTarget) {
+        } else if (each->getBaseCamp() != each->getCamp() ||
+                   !Singleton<TableManager>::Get()->getBuildIns(key)->guardTarget) {
             own.push_back(each);
             together += each->getOwnPeople();
         }

@@ -12,8 +12,9 @@
 #include "game/user/UserObj.h"
 
 // Somebody who knows the game: fills a building whenever the prop allows it, upgrades what is full and at
-// peace, and sends to the cheapest building just the share that takes it, once.
-inline void moveAsAnExpert() {
+// peace, and sends to the cheapest building just the share that takes it, once. What the plan names is taken
+// before all others, in its order.
+inline void moveAsAnExpert(const std::vector<int>& plan = {}) {
     constexpr int fillProp = 10001, percents[] = {25, 50, 75, 100};
     std::vector<BaseBuild*> own, others;
     for (const auto& [key, build] : Singleton<BattleControl>::Get()->getBuildList()) {
@@ -40,6 +41,14 @@ inline void moveAsAnExpert() {
     });
     if (own.empty()) return;
 
+    for (const int key : plan) {
+        const auto next = std::find_if(others.begin(), others.end(), [key](const BaseBuild* build) {
+            return static_cast<int>(build->getKeyID()) == key && !build->checkCurBeAttack();
+        });
+        if (next == others.end()) continue;
+        others = {*next};
+        break;
+    }
     const BaseBuild* target = nullptr;
     float price = 0;
     for (BaseBuild* build : others) {

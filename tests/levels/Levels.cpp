@@ -14,9 +14,15 @@ namespace {
 
 enum class Play { idle, beginner, expert };
 
+struct Style {
+    float interval = 2;          // seconds between two moves
+    int percent = 75;            // a beginner's share of soldiers
+    std::vector<int> plan = {};  // an expert's first targets
+};
+
 struct Outcome {
-    int result = -1;  // 1 won, 0 lost, -1 no end
-    int stars = 0;
+    int result = -1;      // 1 won, 0 lost, -1 no end
+    std::set<int> stars;  // their tags
     float seconds = 0;
     std::string people;  // of every building at the end
     bool operator==(const Outcome&) const = default;
@@ -32,24 +38,25 @@ protected:
         Singleton<UserObj>::Get()->setSaveDataOffLine(true);
     }
 
-    Outcome play(int level, Play how, unsigned seed = 1) {
-        constexpr float interval = 2, longest = 600;
-        constexpr int percent = 75;
+    Outcome play(int level, Play how, unsigned seed = 1, const Style& style = {}) {
+        constexpr float longest = 600;
         Outcome outcome;
         Listener end({MSG_CHECK_POINT_END});
         end.react = [&](GameMessage* message) {
             outcome.result = static_cast<MessageCheckPointEnd*>(message)->Result;
-            outcome.stars = Singleton<BalanceControl>::Get()->getStarNum();
+            for (const auto& [tag, star] : Singleton<BalanceControl>::Get()->getStarList()) {
+                if (star->getEndTag() == BaseStar::achieved) outcome.stars.insert(tag);
+            }
         };
         engine::Random::seed(seed);
         enter(level);
-        for (; outcome.result < 0 && outcome.seconds < longest; outcome.seconds += interval) {
+        for (; outcome.result < 0 && outcome.seconds < longest; outcome.seconds += style.interval) {
             if (how == Play::beginner) {
-                const Moves moves = moveAsABeginner(percent);
-                for (const int from : moves.from) send(from, moves.to, percent);
+                const Moves moves = moveAsABeginner(style.percent);
+                for (const int from : moves.from) send(from, moves.to, style.percent);
             }
-            if (how == Play::expert) moveAsAnExpert();
-            step(interval);
+            if (how == Play::expert) moveAsAnExpert(style.plan);
+            step(style.interval);
         }
         for (const auto& [key, each] : battle.getBuildList()) {
             outcome.people += text("%d:%d ", each->getCamp(), each->getOwnPeople());
@@ -72,7 +79,7 @@ TEST_F(Levels, AreWonByPlayingOnly) {
         EXPECT_NE(play(level, Play::idle).result, 1);
         const Outcome played = play(level, Play::beginner);
         EXPECT_EQ(played.result, 1);
-        EXPECT_GE(played.stars, 1);
+        EXPECT_FALSE(played.stars.empty());
         EXPECT_GE(played.seconds, 30);
         EXPECT_LE(played.seconds, 240);
     }
@@ -87,6 +94,32 @@ TEST_F(Levels, EndWithOneForExperts) {
     EXPECT_EQ(play(1160, Play::idle).result, 0);
 }
 
+// Each star can be won, if not always all of them at once.
+TEST_F(Levels, GrantEveryStar) {
+    const struct {
+        int level;
+        Play how;
+        Style style;
+    } attempts[] = {
+        {1040, Play::beginner, {.interval = 4, .percent = 60}},
+        {1050, Play::expert, {.plan = {105002, 105006}}},
+        {1100, Play::expert, {.plan = {110003, 110004}}},
+        {1100, Play::expert, {.plan = {110005, 110007, 110006}}},
+        {1120, Play::expert, {.plan = {112004, 112005, 112006}}},
+        {1130, Play::expert, {.plan = {113007}}},
+    };
+    std::map<int, std::set<int>> won;
+    for (const auto& [id, level] : Singleton<TableManager>::Get()->getCheckPoint()) {
+        if (level->mapName.starts_with("pvp_")) continue;
+        for (const Play how : {Play::beginner, Play::expert}) won[id].merge(play(id, how).stars);
+    }
+    for (const auto& [level, how, style] : attempts) won[level].merge(play(level, how, 1, style).stars);
+    for (const auto& [level, stars] : won) {
+        const int all = Singleton<TableManager>::Get()->getCheckPointByID(level)->getStarCount();
+        EXPECT_EQ(static_cast<int>(stars.size()), all) << level;
+    }
+}
+
 TEST_F(Levels, RepeatToTheLastSoldier) {
     for (const int level : {1050, 1080}) {
         const Outcome first = play(level, Play::beginner);
@@ -98,7 +131,7 @@ TEST_F(Levels, AreRecordedWhenTheyAreWon) {
     const UserObj& user = *Singleton<UserObj>::Get();
     const Outcome first = play(1010, Play::beginner);
     EXPECT_EQ(user.getCheckPointState(1010), 2);
-    EXPECT_EQ(user.getCheckPointStar(1010), first.stars);
+    EXPECT_EQ(user.getCheckPointStar(1010), static_cast<int>(first.stars.size()));
     EXPECT_EQ(user.getCheckPointState(1020), 1);
     EXPECT_EQ(user.getCheckPointState(1030), 0);
     play(1020, Play::idle);
