@@ -117,7 +117,7 @@ TEST_F(LevelMap, SaysWhyASideLevelIsLocked) {
         return text->text();
     };
     openMap();
-    EXPECT_THAT(reason(), HasSubstr("Collect more stars"));
+    EXPECT_THAT(reason(), HasSubstr("Side levels also need stars"));
     for (const int level : {1010, 1020}) user.updateCheckPoint(level, LevelButton::passed, 3);
     user.setMaxOpenCheckPoint(1030);
     EXPECT_THAT(reason(), HasSubstr("You have enough stars: 1 more than"));

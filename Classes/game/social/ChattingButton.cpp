@@ -58,7 +58,7 @@ void ChattingButton::changeChatMsg() {
     }
     const bool moves = newest.kind == CHAT_EXPRESSION;
     PowerString text;
-    text.init("[" + newest.name + "]" + (moves ? "\\a[" + newest.content + "]" : newest.content));
+    text.init("[" + newest.name + "] " + (moves ? "\\a[" + newest.content + "]" : newest.content));
     label->setTextColor({247, 217, 178, 255});
     label->setSize({isCompact ? 215.0f : 300.0f, 0});
     label->setPowerString(text);

@@ -32,7 +32,7 @@ bool LevelRestart::restartLevel() {
         return true;
     }
     GenerlDialog::show(
-        text(400), text(407) + "," + text(901) + "?",
+        text(400), text(407) + "." + text(901),
         [this](engine::Widget* sender) { onCallBackBuyPower(sender); }, false, true);
     return false;
 }
