@@ -17,14 +17,14 @@ namespace {
 constexpr float measuringHeight = 1000;  // pixels: fine enough to take every size from it
 constexpr float tallestLetter = 1000;
 constexpr const char* systemFonts = "/usr/share/fonts";
-constexpr const char* defaultFile = "wqy-microhei.ttc";
 
-std::string defaultFontPath() {
+std::string readSystemFont(const char* name) {
     std::error_code failure;
     std::filesystem::recursive_directory_iterator file(systemFonts, failure), end;
     for (; !failure && file != end; file.increment(failure)) {
-        if (file->path().filename() == defaultFile) return file->path();
+        if (file->path().filename() == name) return Files::read(file->path());
     }
+    log("[warn]The system's font %s is missing: texts look different or can't be seen", name);
     return "";
 }
 
@@ -55,33 +55,29 @@ Ptr<Image> cutOut(const Image& image, const SDL_Rect& part) {
 
 Font& Font::find(const std::string& name) {
     static auto* fonts = new std::unordered_map<std::string, std::unique_ptr<Font>>;
-    static Font* standard = nullptr;
-    if (!standard) {
-        const std::string path = defaultFontPath();
-        standard = new Font(path.empty() ? "" : Files::read(path));
-        if (!standard->face) log("[warn]The default font %s is missing: texts can't be seen", defaultFile);
-    }
+    static auto* everyScript = new Font(readSystemFont("wqy-microhei.ttc"), nullptr);
+    static auto* standard = new Font(readSystemFont("Dosis-Bold.otf"), everyScript);
     if (name.empty()) return *standard;
 
     const auto known = fonts->find(name);
-    if (known != fonts->end()) return known->second ? *known->second : *standard;
-    std::unique_ptr<Font> font(new Font(Files::read(name)));
+    if (known != fonts->end()) return known->second ? *known->second : *everyScript;
+    std::unique_ptr<Font> font(new Font(Files::read(name), everyScript));
     if (!font->face) {
-        logOnce("[trace]There is no font \"" + name + "\", the default one stands in");
+        logOnce("[trace]There is no font \"" + name + "\", the one of every script stands in");
         font = nullptr;
     }
     const auto& kept = (*fonts)[name] = std::move(font);
-    return kept ? *kept : *standard;
+    return kept ? *kept : *everyScript;
 }
 
-Font::Font(std::string file) : bytes(std::move(file)) {
+Font::Font(std::string file, Font* standIn) : bytes(std::move(file)), standIn(standIn) {
     if (bytes.empty() || (!TTF_WasInit() && TTF_Init() != 0)) return;
     face = TTF_OpenFontRW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1, 20);
     if (!face) return;
     TTF_SetFontHinting(face, TTF_HINTING_LIGHT);
     setPixels(measuringHeight);
-    above = TTF_FontAscent(face) / measuringHeight;
-    below = -TTF_FontDescent(face) / measuringHeight;
+    above = standIn ? standIn->above : TTF_FontAscent(face) / measuringHeight;
+    below = standIn ? standIn->below : -TTF_FontDescent(face) / measuringHeight;
 }
 
 // SDL takes whole points only; the resolution makes up for it.
@@ -96,6 +92,8 @@ Glyph& Font::glyph(char32_t character, float fontSize) {
     const uint64_t key = uint64_t{std::bit_cast<uint32_t>(fontSize)} << 32 | character;
     const auto known = glyphs.find(key);
     if (known != glyphs.end()) return known->second;
+    if (standIn && !(face && TTF_GlyphIsProvided32(face, character)))
+        return standIn->glyph(character, fontSize);
 
     int advance = static_cast<int>(measuringHeight / 2);
     if (face && setPixels(measuringHeight)) {

@@ -26,9 +26,10 @@ struct Glyph {
 };
 
 // The letters of one font file. Widths grow evenly with the font size and don't depend on the window.
+// Characters that the file lacks come from the font of every script, whose lines are those of all fonts.
 class Font {
 public:
-    // Along the search paths; empty, unknown and system names give the default font.
+    // Along the search paths. Empty: the default font, bold and round; unknown: the font of every script.
     static Font& find(const std::string& name);
 
     float ascent(float fontSize) const { return fontSize * above; }
@@ -37,11 +38,12 @@ public:
     void makePicture(Glyph& glyph, float scale);       // pixels per design unit
 
 private:
-    explicit Font(std::string file);
+    Font(std::string file, Font* standIn);
     bool setPixels(float height);
 
     std::string bytes;  // SDL reads from them for as long as the font lives
     _TTF_Font* face = nullptr;
+    Font* standIn;  // null: this is the one of every script
     unsigned resolution = 0;
     float above = 0.94f, below = 0.24f;  // of the font size
     std::unordered_map<uint64_t, Glyph> glyphs;

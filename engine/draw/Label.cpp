@@ -157,23 +157,32 @@ void Label::layOut() {
 void Label::draw(Painter& painter, const Transform& toWorld, float opacity) {
     const Renderer* renderer = Renderer::current();
     const float scale = renderer ? renderer->scale() : 1;
-    // Letters are sharp when their pixels fall on those of the window.
+    // Letters are sharp when their pixels fall on those of the window. A shadow keeps to its letters: it lies
+    // whole pixels away, at least one.
     const bool upright = toWorld.a == 1 && toWorld.b == 0 && toWorld.c == 0 && toWorld.d == 1;
+    const auto wholePixels = [scale](float way) {
+        return way == 0 ? 0 : std::copysign(std::max(1.0f, std::round(std::abs(way) * scale)) / scale, way);
+    };
     const auto drawAll = [&](Vec2 offset, Colour colour) {
         for (const Letter& letter : letters) {
             Glyph& glyph = *letter.glyph;
             if (glyph.scale != scale) glyph.font.makePicture(glyph, scale);
             if (!glyph.frame) continue;
-            Vec2 corner = toWorld.apply(letter.pen + offset);
+            Vec2 corner = toWorld.apply(letter.pen);
             if (upright)
                 corner = {std::round(corner.x * scale) / scale, std::round(corner.y * scale) / scale};
+            corner += offset;
             Transform place = toWorld;
             place.tx = corner.x + toWorld.a * glyph.corner.x + toWorld.c * glyph.corner.y;
             place.ty = corner.y + toWorld.b * glyph.corner.x + toWorld.d * glyph.corner.y;
             painter.picture(*glyph.frame, glyph.frame->originalSize(), place, colour);
         }
     };
-    if (look.shadow) drawAll(look.shadowOffset, faded(look.shadowColour, opacity * look.colour.a / 255));
+    if (look.shadow) {
+        const Vec2 way = toWorld.apply(look.shadowOffset) - toWorld.apply({});
+        drawAll({wholePixels(way.x), wholePixels(way.y)},
+                faded(look.shadowColour, opacity * look.colour.a / 255));
+    }
     drawAll({}, faded(tinted(look.colour, colour()), opacity));
 }
 

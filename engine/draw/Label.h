@@ -14,7 +14,7 @@ struct Glyph;
 enum class Align { start, centre, end };  // left, middle, right; top, middle, bottom
 
 struct TextStyle {
-    std::string font;  // empty or unknown: the default font
+    std::string font;  // as Font::find takes it
     float fontSize = 20;
     Colour colour;
     bool shadow = false;
