@@ -12,8 +12,9 @@
 bool GameReady::init() {
     root = engine::loadLayout("GenerlPage.csb");
     if (!Node::init() || !root) return false;
-    // The buttons of the page below work already.
+    // The buttons of the page below work already, and the level's goal is to be read.
     if (auto* wrapper = dynamic_cast<engine::Widget*>(root.get())) wrapper->setTouchable(false);
+    if (engine::Node* shade = root->findName("mShade")) shade->setVisible(false);
     levelCountdown = createCountdown("fla_PVEdaoshu_fixed");
     matchCountdown = createCountdown("fla_daoshu_fixed");
     add(root);

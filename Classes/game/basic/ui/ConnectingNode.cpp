@@ -19,7 +19,10 @@ bool ConnectingNode::init() {
 
 // A change of pages closes it without hide(), so each opening starts afresh.
 void ConnectingNode::setShow(bool show) {
-    if (show && !isShow()) reset();
+    if (show && !isShow()) {
+        reset();
+        setShade(false);
+    }
     Window::setShow(show);
     if (show) scheduleUpdate();
 }
@@ -39,6 +42,7 @@ void ConnectingNode::update(float seconds) {
     if (waited(event.getMaxWaitingTime()) || event.getIsAccepted()) return hide();
     if (!mIsIdle || !waited(event.getDelayTimes())) return;
     mIsIdle = false;
+    setShade(true);
     if (!mSpinner) return;
     mSpinner->setVisible(true);
     mSpinner->run(engine::repeat(engine::rotateBy(0.3f, 180)));
