@@ -28,7 +28,7 @@ PropsControl& props() {
 }  // namespace
 
 bool PropItem::init() {
-    const auto root = engine::loadLayout("PropItem.csb");
+    root = engine::loadLayout("PropItem.csb");
     if (!Node::init() || !root) return false;
     cooldown = engine::ProgressDisplay::create(nullptr, engine::ProgressDisplay::Kind::radial);
     if (engine::Node* centre = root->findName("mCenter")) centre->add(cooldown);
@@ -38,6 +38,7 @@ bool PropItem::init() {
         panel->onClick([this](engine::Widget*) { onSelectProp(); });
     }
     add(root);
+    empty();
     return true;
 }
 
@@ -45,6 +46,7 @@ void PropItem::updateUI(int id) {
     if (icon) icon->removeAll();
     propId = id;
     const PropInfo* prop = Singleton<TableManager>::Get()->getPropInfoById(id);
+    root->setVisible(prop);
     if (!prop) return;
     if (icon) icon->add(engine::Sprite::create(propIcon(prop->icon)));
     cooldown->setPicture(engine::Sprite::create("ui/LevelDetail/Battle_prop_bg2.png"));
@@ -114,8 +116,6 @@ void PropItem::cleanData() {
 }
 
 void PropItem::empty() {
-    propId = 0;
-    if (icon) icon->removeAll();
-    if (count) count->setText("0");
+    updateUI(0);
     cooldown->setPercent(0);
 }

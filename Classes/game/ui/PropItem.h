@@ -17,7 +17,7 @@ public:
     void onSelectProp();
     void setCdPercentage(float percent);  // 100: the whole wait is ahead
     ePropType getItemType() const;
-    int getPropId() const { return propId; }  // 0: empty
+    int getPropId() const { return propId; }  // 0: empty, and not to be seen
     using engine::Node::update;
     void update(engine::Object* sender);  // the player has more or fewer of the prop
     void cleanData();                     // empties it, outside matches also in the player's record
@@ -26,6 +26,7 @@ public:
 private:
     void offerPack() const;
 
+    engine::Ptr<engine::Node> root;  // seen while a prop lies in it
     engine::Ptr<engine::ProgressDisplay> cooldown;
     int propId = 0;
     engine::Node* icon = nullptr;
