@@ -50,6 +50,7 @@ TEST(ShippedWords, MaskInsultsAndSpareTheGamesOwnTexts) {
     EXPECT_EQ(mask("f.u-c k off"), "**** off");
     EXPECT_EQ(mask("encul\u00e9"), "*******");
     EXPECT_EQ(mask("\u50bb\u903c!"), "******!");
+    EXPECT_EQ(mask("who ready?"), "who ready?");
     for (const char* table : {"TextHelper.csv", "pvpChat.csv", "PropAttr.csv"}) {
         const std::string texts = engine::Files::read(table);
         EXPECT_FALSE(texts.empty());
