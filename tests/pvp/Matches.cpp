@@ -180,10 +180,15 @@ TEST_F(Matches, AreTheSameBattleForBothAndHaveOneWinner) {
 
 TEST_F(Matches, EndInADrawWhenTheTimeRunsOut) {
     meet(2);
+    Player champion = server->player(1001);
+    champion.streak = 20;
+    server->setPlayer(champion);
     askAll("run out of time");
     waitForEnd();
     EXPECT_THAT(reportedWinners(), Each(-1000));
     EXPECT_THAT(askAll("result"), ElementsAre("mDrawn", "mDrawn"));
+    EXPECT_EQ(server->player(1001).streak, 0u);
+    EXPECT_EQ(server->player(1001).title(), 1u) << "for good";
 }
 
 TEST_F(Matches, AreWonWhenTheOtherIsLost) {

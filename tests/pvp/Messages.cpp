@@ -10,6 +10,8 @@
 #include "game/meta/DayTaskControl.h"
 #include "game/net/NetPack.h"
 #include "game/pvp/PvpControl.h"
+#include "game/pvp/WinnerControl.h"
+#include "game/ui/GamePage.h"
 #include "game/ui/PropsControl.h"
 #include "screens/GameScreen.h"
 
@@ -180,6 +182,19 @@ TEST_F(Messages, TheEndCountsOnce) {
     EXPECT_EQ(Singleton<DayTaskControl>::Get()->getWinCount(), 1);
     run(5);
     EXPECT_THAT(opened, Contains(PAGE_PVP_RESULT).Times(1));
+}
+
+// "Leave the match?" is open while he wins, and then he confirms it.
+TEST_F(Messages, WhoeverHasWonKeepsHisStreak) {
+    WinnerControl& streak = *Singleton<WinnerControl>::Get();
+    match().setPVPMode(1);
+    begin();
+    for (const int winner : {0, rival, own}) {
+        if (winner != 0) match().getPvPProxy()->sendEnd(winner);
+        streak.setWinnerCount(3);
+        dynamic_cast<GamePage*>(GameScene::Create("GamePage.csb"))->onCallBackshowShop(nullptr);
+        EXPECT_EQ(streak.getWinnerCount(), winner == own ? 3 : 0) << winner;
+    }
 }
 
 TEST_F(Messages, TheResultForgetsTheWinnerOfTheLastMatch) {

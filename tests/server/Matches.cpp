@@ -75,6 +75,7 @@ void tellLeavers(World& world, Match::Seat& seat) {
 }
 
 void countStreak(Player& player, bool hasWon) {
+    player.isChampion = player.title();
     player.streak = hasWon ? player.streak + 1 : 0;
     player.hasClaimed = false;
 }

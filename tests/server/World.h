@@ -35,7 +35,8 @@ struct Player {
     }
     uint32_t streak = 0;      // random matches won in a row
     bool hasClaimed = false;  // the reward for them
-    uint32_t title() const { return streak >= 20; }
+    bool isChampion = false;  // 20 of them once are enough
+    uint32_t title() const { return isChampion || streak >= 20; }
     std::string shownName() const { return name.empty() ? "Player " + std::to_string(uin) : name; }
 };
 

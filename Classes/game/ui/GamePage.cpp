@@ -357,9 +357,10 @@ void GamePage::pauseMatch() {
 }
 
 void GamePage::onCallBackshowShop(engine::Widget*) {
-    if (Singleton<PvpControl>::Get()->getPVPMode() == randomMatch) {
-        Singleton<WinnerControl>::Get()->setWinnerCount(0);
-    }
+    const PvpControl& match = *Singleton<PvpControl>::Get();
+    const int own = static_cast<int>(Singleton<UserObj>::Get()->getUin());
+    const bool hasWon = match.getIsEnd() && match.getWinUin() == own;  // while he was being asked
+    if (match.getPVPMode() == randomMatch && !hasWon) Singleton<WinnerControl>::Get()->setWinnerCount(0);
     open(PAGE_SELECT_WORLD);
     open(PAGE_PVP);
     GenerlDialog::hide();
