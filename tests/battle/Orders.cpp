@@ -108,4 +108,18 @@ TEST_F(Orders, AreHeldUpByFrostAndEndedByTheSaucer) {
     EXPECT_LE(onTheMarch(player), 12 - 4);
 }
 
+// Forty percent of twenty are eight.
+TEST_F(Orders, EndForWholeSoldiersUnderTheSaucer) {
+    table("PropAttr.csv", "6,6,x,4040,10,x,0,0,0,0,x,x,x\n");
+    putUp({{.key = 1, .camp = player, .people = 20, .at = {100, 300}},
+           {.key = 2, .camp = player, .people = 0, .at = {600, 300}}});
+    send(1, 2);
+    step(3);
+    Singleton<PropsControl>::Get()->setTouchPos({200, 300});
+    ASSERT_EQ(onTheMarch(player), 20);
+    battle.doCallCook();
+    step();
+    EXPECT_EQ(onTheMarch(player), 20 - 9);  // one more than the share
+}
+
 }  // namespace

@@ -39,10 +39,10 @@ const PropInfo* usedProp(ePropType type) {
 }
 
 // The prop's value holds the lowest and the highest percentage, as lowest x 100 + highest.
-float drawCookShare(const PropInfo& prop) {
+int drawCookPercent(const PropInfo& prop) {
     const int range = static_cast<int>(std::clamp(prop.effectValue, 0.0f, 10099.0f));
     const auto [lowest, highest] = std::minmax({range / 100, range % 100});
-    return static_cast<float>(engine::Random::integer(lowest, highest)) * 0.01f;
+    return engine::Random::integer(lowest, highest);
 }
 
 void playAni(const BaseBuild& build, eBuildAni ani) {
@@ -114,7 +114,7 @@ void BattleControl::doCallCook() {
     }
     engine::Random::shuffle(soldiers);
     // One more than the share: somebody always dies.
-    const auto share = static_cast<size_t>(drawCookShare(*prop) * static_cast<float>(soldiers.size()));
+    const size_t share = soldiers.size() * static_cast<size_t>(drawCookPercent(*prop)) / 100;
     soldiers.resize(std::min(share + 1, soldiers.size()));
     for (Solider* solider : soldiers) solider->doDead();
     battleView->playCookBottom(point);
