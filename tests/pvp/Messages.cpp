@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ClientSvrMsg.pb.h"
+#include "app/TestGame.h"
 #include "engine/ui/Find.h"
 #include "engine/ui/Text.h"
 #include "game/balance/BalanceControl.h"
@@ -115,6 +116,16 @@ TEST_F(Messages, NobodyBecomesHostOfABattleThatStillLoads) {
     hearHost(rival);
     EXPECT_FALSE(player().getIsHost());
     EXPECT_FALSE(Singleton<TimeCalculator>::Get()->hasKey("pvp_update"));
+}
+
+// The page makes its portraits anew with each start, and buffs and morale would be gone.
+TEST_F(Messages, AnotherHostStartsNothingAnew) {
+    begin();
+    step();
+    Listener starts({MSG_CHECK_POINT_START});
+    for (const int host : {rival, own, rival}) hearHost(host);
+    step();
+    EXPECT_TRUE(starts.received.empty());
 }
 
 TEST_F(Messages, WhatMakesNoSenseDoesNoHarm) {

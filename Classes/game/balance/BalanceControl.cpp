@@ -39,6 +39,7 @@ BalanceControl::BalanceControl() {
 }
 
 void BalanceControl::startCheckPoint(int checkPointId) {
+    if (mCurMode) return;  // later pings of a match
     startTime = TimeCalculator::getCurrentTime();
     const CheckPoint* level = Singleton<TableManager>::Get()->getCheckPointByID(checkPointId);
     if (!level) {
@@ -47,10 +48,7 @@ void BalanceControl::startCheckPoint(int checkPointId) {
     }
     const int type = static_cast<int>(level->checkType);
     const auto mode = modes.find(eBalanceTag(type));
-    if (mCurMode) {
-        log("[trace]BalanceControl::startCheckPoint checkpoint:%d goes on!",
-            checkPointId);  // a match's pings
-    } else if (mode != modes.end()) {
+    if (mode != modes.end()) {
         mCurMode = mode->second.get();
         mCurMode->start(checkPointId);
         log("[trace]BalanceControl::startCheckPoint new checkpoint:%d checkType:%d!", checkPointId, type);
