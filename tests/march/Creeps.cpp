@@ -24,6 +24,15 @@ protected:
         });
     }
 
+    std::vector<int> play(float seconds) {
+        for (float time = 0; time < seconds; time += 0.25f) {
+            engine::Clock::advance(0.25);
+            Singleton<TimeCalculator>::Get()->update();
+            manager.update(0.25f);
+        }
+        return std::exchange(came, {});
+    }
+
     CreepsManager manager;
     std::vector<int> came;
 };
@@ -63,14 +72,6 @@ TEST_F(CreepsPoints, ShareCreepsThatExistOnlyOnce) {
     addPoint(2);
     addPoint(2);
     addPoint(3);
-    const auto play = [this](float seconds) {
-        for (float time = 0; time < seconds; time += 0.25f) {
-            engine::Clock::advance(0.25);
-            Singleton<TimeCalculator>::Get()->update();
-            manager.update(0.25f);
-        }
-        return std::exchange(came, {});
-    };
     EXPECT_THAT(play(1.75f), IsEmpty());
     EXPECT_THAT(play(0.25f), ElementsAre(5));
     EXPECT_EQ(manager.getCreepsPoint(1)->curCreepsId, 5);
@@ -90,14 +91,20 @@ TEST_F(CreepsPoints, OpenInAMatchWhenTheServerSaysSo) {
     addPoint(1);
     addPoint(2);
     battle.setIsPvp(true);
-    EXPECT_TRUE(manager.refreshCreepsPoint(manager.getCreepsPoint(1)));
+    const TimeCalculator& countdowns = *Singleton<TimeCalculator>::Get();
+    const std::string countdown = manager.getCreepsPoint(1)->refreshKey;
+    play(3);
     EXPECT_THAT(came, IsEmpty());
+    EXPECT_GT(countdowns.getTimeLeft(countdown), 0) << "the next draw may be heard";
     manager.syncPvpCreepsInfo(1, 6);
     manager.syncPvpCreepsInfo(2, 6);
     manager.syncPvpCreepsInfo(3, 6);
     EXPECT_THAT(came, ElementsAre(6));
+    EXPECT_FALSE(countdowns.hasKey(countdown));
     EXPECT_TRUE(manager.isCreepsExist(6));
     EXPECT_EQ(manager.getCreepsPoint(1)->curCreepsId, 6);
+    manager.syncPvpCreepsInfo(1, 5);
+    EXPECT_FALSE(manager.isCreepsExist(6)) << "they may come elsewhere";
     battle.setIsPvp(false);
 }
 

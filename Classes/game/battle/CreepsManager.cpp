@@ -59,15 +59,11 @@ CreepsManager::CreepsPointInfo* CreepsManager::getCreepsPoint(int pointId) const
     return point == pointList.end() ? nullptr : point->second.get();
 }
 
-// A point where creeps stand has no countdown.
 void CreepsManager::update(float) {
     for (const auto& [id, point] : pointList) {
         if (timeCalculator().getTimeLeft(point->refreshKey) != 0) continue;
-        if (refreshCreepsPoint(point.get())) {
-            timeCalculator().removeTimeCalcultor(point->refreshKey);
-        } else {
-            timeCalculator().resetTimeCalcultor(point->refreshKey);
-        }
+        timeCalculator().resetTimeCalcultor(point->refreshKey);
+        refreshCreepsPoint(point.get());
     }
 }
 
@@ -96,13 +92,15 @@ bool CreepsManager::refreshCreepsPoint(CreepsPointInfo* point) {
             Singleton<PvpControl>::Get()->getPvPProxy()->sendAppearCreep(point->point->getID(),
                                                                          creeps->getID());
         }
-        return true;  // they come when the server relays the host's draw
+        return false;  // they come when the server relays the host's draw
     }
     return openCreeps(*point, *creeps);
 }
 
+// A point where creeps stand has no countdown.
 bool CreepsManager::openCreeps(CreepsPointInfo& point, const Creeps& creeps) {
     if (!point.openCallback || !point.openCallback(&creeps)) return false;
+    timeCalculator().removeTimeCalcultor(point.refreshKey);
     addCreepsToExistingList(creeps.getID());
     point.curCreepsId = creeps.getID();
     return true;
@@ -118,6 +116,7 @@ void CreepsManager::syncPvpCreepsInfo(int pointId, int creepsId) {
         engine::log("[warn]CreepsManager::syncPvpCreepsInfo : Haven't creeps[%d]", creepsId);
         return;
     }
+    freePoint(*point);  // a host who has missed the last ones draws again
     openCreeps(*point, **creeps);
 }
 

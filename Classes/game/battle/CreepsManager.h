@@ -29,7 +29,7 @@ public:
     void addCreepsPoint(int pointId, OpenCallback openCallback);
     CreepsPointInfo* getCreepsPoint(int pointId) const;  // null: not registered
     void update(float seconds);
-    bool refreshCreepsPoint(CreepsPointInfo* point);  // one draw; false: nobody comes
+    bool refreshCreepsPoint(CreepsPointInfo* point);  // one draw; false: nobody has come
     void syncPvpCreepsInfo(int pointId, int creepsId);
     void occupyCreepPoint(int pointId);  // the creeps are beaten
     void resetCreepPoint(int pointId);   // their building has closed: the wait begins anew
