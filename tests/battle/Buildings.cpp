@@ -7,6 +7,7 @@
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/CreepsBuild.h"
 #include "game/ui/PropsControl.h"
+#include "game/user/UserObj.h"
 
 namespace {
 
@@ -170,15 +171,50 @@ TEST_F(Buildings, TakeOverOnlyWhatTheyCanBeFromAnotherDevice) {
            {.key = 2, .camp = computer},
            {.key = 3, .attr = 4001, .camp = ECAMP_TYPE_Creeps, .people = 9}});
     for (const Snapshot& shot : cases) {
+        battle.s2cUpdateBuild(shot.level, shot.key, static_cast<eBulidType>(shot.type),
+                              build(shot.key).getCamp(), shot.people, {}, false);
         const BaseBuild& building = build(shot.key);
-        battle.s2cUpdateBuild(shot.level, shot.key, static_cast<eBulidType>(shot.type), building.getCamp(),
-                              shot.people, {}, false);
         EXPECT_EQ(building.getAttrID(), shot.attr) << shot.people;
         EXPECT_EQ(building.getOwnPeople(), shot.left) << shot.people;
     }
     postMessage(MSG_FIGHT, 1, 9, 3, 3, 1, 0, 1);  // still creeps
     step();
     EXPECT_EQ(build(3).getOwnPeople(), 2);
+}
+
+// Another device has heard of an exchange or an upgrade, and this one hasn't, or only later.
+TEST_F(Buildings, ActAsWhatASnapshotMakesThem) {
+    table("BuildAttr.csv",
+          "1001,0,0,1,10,50,0,0,0,5,2,0,0,0\n"
+          "1002,0,0,1,20,50,0,0,0,5,2,0,0,0\n"
+          "2001,0,0,0,5,50,0,100,1,1,1,0,0,0\n");
+    putUp({{.key = 1, .camp = player},
+           {.key = 2, .attr = 2001, .camp = player},
+           {.key = 3, .camp = player, .people = 5},
+           {.key = 4, .camp = player, .people = 5}});
+    const auto snapshot = [this](int level, int key, eBulidType type) {
+        battle.s2cUpdateBuild(level, key, type, player, 4, {}, false);
+    };
+    UserObj& user = *Singleton<UserObj>::Get();
+    user.setProp(7, 2, false);
+    Singleton<PropsControl>::Get()->setProp(7, true);
+    postMessage(MSG_BUILD_CHANGE, 3, static_cast<int>(EBUILD_TYPE_Turret), static_cast<int>(player));
+    upgrade(4);
+    step();
+    Listener shots({MSG_BUILD_ATTACT});
+    snapshot(1, 1, EBUILD_TYPE_Turret);
+    snapshot(1, 2, EBUILD_TYPE_Barracks);
+    snapshot(1, 3, EBUILD_TYPE_Turret);
+    snapshot(2, 4, EBUILD_TYPE_Barracks);
+    step(3.1f);
+    EXPECT_EQ(shots.received.size(), 3u);
+    EXPECT_EQ(build(2).getOwnPeople(), 7);
+    EXPECT_EQ(build(3).getBuildType(), EBUILD_TYPE_Barracks) << "its own exchange goes on";
+    EXPECT_EQ(user.getProp(7), 2);
+    EXPECT_EQ(build(4).getLevel(), 2u);
+    step(2);
+    EXPECT_EQ(build(3).getBuildType(), EBUILD_TYPE_Turret);
+    EXPECT_EQ(user.getProp(7), 1);
 }
 
 TEST_F(Buildings, ChangeOwnerBySnapshotWhenNobodyIsOnTheWay) {

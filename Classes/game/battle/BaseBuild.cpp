@@ -260,6 +260,7 @@ void BaseBuild::doUpgrade(bool report) {
 
 void BaseBuild::cancelUpgrade() {
     timeCalculator().removeTimeCalcultor(timers.upgrade);
+    if (buildView) buildView->stopUpgradeAnimation();
 }
 
 void BaseBuild::doDegrade() {
@@ -296,7 +297,7 @@ void BaseBuild::updateUpgrade() {
 }
 
 void BaseBuild::finishUpgrade() {
-    cancelUpgrade();
+    timeCalculator().removeTimeCalcultor(timers.upgrade);
     if (level >= 1 && level < lastLevel) {
         Singleton<MoraleManager>::Get()->registMoraleMessage(getCamp(), getUpgradeBuildMoraleValue(),
                                                              MoraleManager::plain, static_cast<int>(keyId));
@@ -470,8 +471,10 @@ float BaseBuild::getLostBuildMoraleValue() const {
     return attr ? attr->lostMorale : 0;
 }
 
+// A level that the upgrade running here would bring has come without it.
 void BaseBuild::s2cLevel(int value) {
     if (value < 1 || value > lastLevel || value == static_cast<int>(level)) return;
+    cancelUpgrade();
     setLevel(value);
     renewAttrId();
     updateProductCycle();
@@ -487,14 +490,6 @@ void BaseBuild::s2cCamp(eCampType camp) {
 
 void BaseBuild::s2cNum(int people) {
     if (static_cast<float>(people) != ownPeople) setOwnPeople(static_cast<float>(people));
-}
-
-// The object keeps its class, so a creeps building stays one, and nothing becomes one.
-void BaseBuild::s2cType(eBulidType type) {
-    if (type == getBuildType() || !isExchangeable(type) || !isExchangeable(getBuildType())) return;
-    buildInfo.type = type;
-    renewAttrId();
-    setDirtyTag(EBUILD_DIRTY_Type);
 }
 
 void BaseBuild::s2cFormationList(const std::set<int>& ids) {

@@ -73,7 +73,7 @@ public:
     virtual bool checkCanUpgrade();
     void doUpgrade(bool report);  // report: a match's server is told
     bool isCurUpgrade() const;
-    void cancelUpgrade();
+    void cancelUpgrade();              // without a gain
     void doDegrade();                  // the price of a capture
     void setServerUpLevel(int level);  // another player's upgrade, to be repeated here
     int getServerUpLevel() const { return serverUpLevel; }
@@ -127,7 +127,6 @@ public:
     void s2cLevel(int level);
     void s2cCamp(eCampType camp);
     void s2cNum(int people);
-    void s2cType(eBulidType type);
     void s2cFormationList(const std::set<int>& ids);
     void addDiffList(int formationId);  // the host knows of this formation, we don't
 

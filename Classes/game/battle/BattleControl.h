@@ -114,6 +114,7 @@ private:
     bool isRival(eCampType camp) const;
     void fightCreeps(CreepsBuild& build, Camp& attacker, const MessageFight& message);
     void captureBuild(BaseBuild& build, BaseBuild& source, Camp& attacker, Camp& defender);
+    BaseBuild* replaceBuild(BaseBuild* build, eBulidType type);  // null: it can't be of this kind
     void switchOwner(BaseBuild& build, eCampType owner);
 
     engine::Ptr<BattleView> battleView;  // the same one for good

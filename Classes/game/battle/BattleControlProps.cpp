@@ -65,17 +65,23 @@ void BattleControl::doBuildChange(GameMessage* message) {
 }
 
 void BattleControl::doChangeBuildType(int key, eBulidType type) {
-    BaseBuild* build = getTargetBuild(key);
+    BaseBuild* build = replaceBuild(getTargetBuild(key), type);
+    if (!build) return;
+    props().setCdTime(tables().getPropIdByType(PropsControl::propFor(type)), build->getCamp());
+    playAni(*build, EBUILD_ANI_ExchangeEnd);
+}
+
+BaseBuild* BattleControl::replaceBuild(BaseBuild* build, eBulidType type) {
     Camp* owner = build ? getTargetCamp(build->getCamp()) : nullptr;
     std::unique_ptr<BaseBuild> changed = owner ? build->copyWithType(type) : nullptr;
-    if (!changed) return;
+    if (!changed) return nullptr;
+    const int key = static_cast<int>(build->getKeyID());
     owner->removeBuild(key);
     const std::unique_ptr<BaseBuild> old(build);
     build = builds[key] = changed.release();
     owner->occupyBuild(build, false);
     build->setDirtyTag(EBUILD_DIRTY_Type);
-    props().setCdTime(tables().getPropIdByType(PropsControl::propFor(type)), build->getCamp());
-    playAni(*build, EBUILD_ANI_ExchangeEnd);
+    return build;
 }
 
 void BattleControl::doBuildFullPeopel(GameMessage* message) {
@@ -198,10 +204,13 @@ void BattleControl::s2cUpdateBuild(int level, int key, eBulidType type, eCampTyp
             return;
     }
     switchOwner(*build, camp);
-    build->s2cType(type);
+    // An exchange that runs here, too, counts as used only when it ends.
+    const bool isOtherKind = type != build->getBuildType() && build->getChangeType() == EBUILD_TYPE_None;
+    BaseBuild* const changed = isOtherKind ? replaceBuild(build, type) : nullptr;
+    if (changed) build = changed;
     build->s2cNum(people);
     build->s2cLevel(level);
-    if (reconnect) build->s2cFormationList(formationIds);
+    if (reconnect || changed) build->s2cFormationList(formationIds);
 }
 
 void BattleControl::switchOwner(BaseBuild& build, eCampType owner) {
