@@ -28,7 +28,7 @@
 
 namespace {
 
-constexpr int fillProp = 10001;
+constexpr int fillProp = 10001, turretProp = 3;
 using Seconds = std::chrono::duration<double>;
 
 UserObj& player() {
@@ -91,11 +91,41 @@ void wasteSoldiers() {
     }
 }
 
-std::string useProp(int times) {
+// Just enough soldiers for the nearest house that nobody owns.
+std::string expand() {
+    constexpr int exactNumber = 1, soldiers = 17;
+    const BaseBuild* const home = ownBuild();
+    const BaseBuild* nearest = nullptr;
+    const auto distance = [home](const BaseBuild* build) {
+        return build->getPosition().distance(home->getPosition());
+    };
+    for (const auto& [key, build] : battle().getBuildList()) {
+        const bool isFree =
+            build->getCamp() == ECAMP_TYPE_Neutral && build->getBuildType() == EBUILD_TYPE_Barracks;
+        if (isFree && (!nearest || distance(build) < distance(nearest))) nearest = build;
+    }
+    postMessage(MSG_MOVE, home->getKeyID(), nearest->getKeyID(), FormationV2::NewId(), exactNumber, soldiers);
+    return std::to_string(nearest->getKeyID());
+}
+
+// Soldiers that only this player's battle knows of take all that others own.
+std::string conquer() {
+    constexpr int soldiers = 900;
+    const int home = static_cast<int>(ownBuild()->getKeyID());
+    BuildList enemies;
+    battle().getEnemyBuildList(battle().getOwnCamp(), enemies);
+    for (const auto& [key, build] : enemies) {
+        postMessage(MSG_FIGHT, static_cast<int>(battle().getOwnCamp()), static_cast<int>(build->getCamp()),
+                    soldiers, key, home, 0, FormationV2::NewId());
+    }
+    return "ok";
+}
+
+std::string useProp(int id, int times) {
     PropsControl& props = *Singleton<PropsControl>::Get();
     for (; times > 0; --times) {
         props.setPropUseCamp(battle().getOwnCamp());
-        props.setProp(fillProp, false);
+        props.setProp(id, false);
         props.doProp(ownBuild()->getBuildInfo().mapObject->getPosition(), false);
     }
     return "ok";
@@ -131,8 +161,12 @@ const std::map<std::string, std::function<std::string()>> orders = {
     {"wins", [] { return std::to_string(Singleton<DayTaskControl>::Get()->getWinCount()); }},
     {"stars", [] { return std::to_string(player().getCheckPointStar(1010)); }},
     {"props", [] { return std::to_string(player().getProp(fillProp)); }},
-    {"prop", [] { return useProp(1); }},
-    {"prop twice", [] { return useProp(2); }},
+    {"prop twice", [] { return useProp(fillProp, 2); }},
+    {"turret", [] { return useProp(turretProp, 1); }},
+    {"expand", expand},
+    {"conquer", conquer},
+    {"rivals", [] { return std::to_string(battle().checkEnmyNum()); }},
+    {"creeps", [] { return std::to_string(battle().getCreepsManager()->getCreepsPoint(1)->curCreepsId); }},
     {"upgrade",
      [] {
          postMessage(MSG_UPGRADE, static_cast<int>(ownBuild()->getKeyID()));
@@ -149,6 +183,11 @@ const std::map<std::string, std::function<std::string()>> orders = {
      [] {
          Singleton<NetManager>::Get()->DisConnect();
          return online();  // asked later, he may be back
+     }},
+    {"come back",
+     [] {
+         Singleton<LoginProxy>::Get()->enterAgain();
+         return "ok";
      }},
     {"level",
      [] {
@@ -170,6 +209,7 @@ Client::Client(int number) {
     player().setOpenID("player" + std::to_string(number));
     player().setPvePower(100);
     player().setProp(fillProp, 5, true);
+    player().setProp(turretProp, 5, true);
     Singleton<SyncControl>::Get()->init();
     Singleton<SyncControl>::Get()->setSyncSaveDataOver(true);
     go(PAGE_SELECT_WORLD);

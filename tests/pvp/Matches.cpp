@@ -120,13 +120,29 @@ protected:
             waitUntil([&] { return areSame(buildings(host), buildings(player)); });
         }
     }
-    static bool areSame(const std::vector<Building>& one, const std::vector<Building>& other) {
+    static constexpr int anyNumber = 1000;
+    static bool areSame(const std::vector<Building>& one, const std::vector<Building>& other,
+                        int soldiers = 1) {  // by which they may differ
         return !one.empty() && std::equal(one.begin(), one.end(), other.begin(), other.end(),
-                                          [](const auto& a, const auto& b) {
+                                          [=](const auto& a, const auto& b) {
                                               return a.key == b.key && a.camp == b.camp && a.kind == b.kind &&
                                                      a.level == b.level &&
-                                                     std::abs(a.soldiers - b.soldiers) <= 1;
+                                                     std::abs(a.soldiers - b.soldiers) <= soldiers;
                                           });
+    }
+    bool owns(size_t witness, size_t player, int key) {
+        const int camp = std::stoi(ask(player, "camp"));
+        const auto all = buildings(witness);
+        return std::any_of(all.begin(), all.end(),
+                           [=](const Building& each) { return each.key == key && each.camp == camp; });
+    }
+    int connectionOf(size_t player) const {
+        int connection = 0;
+        for (const auto& request : server->requests()) {
+            const bool isHis = request.message.enterserver_req().uin() == 1001 + player;
+            if (request.command == pelko::CMD_ENTERSERVER && isHis) connection = request.connection;
+        }
+        return connection;
     }
     std::vector<int64_t> reportedWinners() const {
         std::vector<int64_t> winners;
@@ -237,6 +253,65 @@ TEST_F(Matches, TakeBackWhoWasCutOff) {
         expectSameBattle();
         EXPECT_EQ(ask(lost, "host"), "0");
     }
+}
+
+// A lost connection would be a way to win against somebody who can't defend himself.
+TEST_F(Matches, AreNotDecidedByWhoeverIsOutOfTouch) {
+    meet(2);
+    const size_t host = findHost(), lost = 1 - host;
+    for (const bool isSilent : {false, true}) {
+        SCOPED_TRACE(isSilent ? "silent" : "cut");
+        if (isSilent) {
+            server->add({.connection = connectionOf(lost), .isSilent = true});
+            ask(lost, "expand");
+            const double later = std::stod(ask(lost, "clock")) + 2;
+            waitUntil([&] { return std::stod(ask(lost, "clock")) > later; });
+        } else {
+            server->setDoor(LocalServer::isClosed);
+            ask(lost, "cut the line");
+        }
+        ask(lost, "conquer");
+        waitFor(lost, "rivals", "0");
+        server->clearFaults();
+        server->setDoor(LocalServer::isOpen);
+        ask(lost, "come back");
+        expectSameBattle();
+        EXPECT_EQ(ask(host, "rivals"), "1");
+        EXPECT_EQ(server->count(pelko::CMD_END), 0);
+    }
+    ask(host, "conquer");
+    waitForEnd();
+    EXPECT_THAT(askAll("winner"), Each(std::to_string(1001 + host)));
+}
+
+// Soldiers who set off while he was away still march when he is back, and he never hears of the new tower.
+TEST_F(Matches, AreTheSameSoonAfterAReturn) {
+    meet(2);
+    askAll("prop twice");
+    for (int gap = 1; gap <= 2; ++gap) {
+        SCOPED_TRACE(gap);
+        const size_t lost = findHost(), other = 1 - lost;
+        ask(lost, "cut the line");
+        waitFor(other, "host", "1");
+        ask(other, "turret");
+        const int target = std::stoi(ask(other, "expand"));
+        waitGameSeconds(4);
+        ask(lost, "come back");
+        waitUntil([&] { return owns(other, other, target); });
+        server->add({.command = pelko::CMD_MAP, .skip = 3, .isSilent = true});  // so many pictures must do
+        waitUntil([&] { return areSame(buildings(lost), buildings(other), anyNumber); });
+        EXPECT_EQ(ask(lost, "host"), "0");
+        server->clearFaults();
+    }
+}
+
+TEST_F(Matches, LetCreepsComeAlthoughADrawWasLost) {
+    meet(3);
+    server->add({.command = pelko::CMD_APPEARCREEP, .times = 3, .isSilent = true});
+    for (size_t player = 0; player < clients.size(); ++player) {
+        waitUntil([&] { return ask(player, "creeps") != "0"; });
+    }
+    EXPECT_GT(server->count(pelko::CMD_APPEARCREEP), 1);
 }
 
 TEST_F(Matches, RepeatTheEndUntilTheServerAnswers) {

@@ -8,6 +8,7 @@
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
+#include "game/battle/postMessage.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/net/NetPack.h"
 #include "game/pvp/PvpControl.h"
@@ -184,6 +185,28 @@ TEST_F(Messages, WhatMakesNoSenseDoesNoHarm) {
         EXPECT_GE(build->getOwnPeople(), 0) << id;
         EXPECT_TRUE(battle().getCampList().contains(build->getCamp())) << id;
     }
+}
+
+// They would take a building here that nobody defends against them.
+TEST_F(Messages, SoldiersOfWhomNobodyHasHeardStayAtHome) {
+    begin();
+    hearHost(rival);
+    constexpr int home = 901001, target = 901002, heard = 5, unheard = 6;
+    for (const int id : {heard, unheard}) postMessage(MSG_MOVE, home, target, id, 1, 7);
+    run(1);
+    hear([&](auto& message) {
+        auto& fight = *message.mutable_fight_resp();
+        fight.set_uin(own);
+        fight.set_src(home);
+        fight.set_dest(target);
+        fight.set_num(7);
+        fight.set_ts(0);
+        fight.set_formationid(heard);
+    });
+    match().setIsReConne(true);
+    hear([](auto& message) { message.mutable_map_resp()->set_ts(0); });
+    EXPECT_TRUE(battle().getFormationById(heard));
+    EXPECT_FALSE(battle().getFormationById(unheard));
 }
 
 TEST_F(Messages, TheEndCountsOnce) {

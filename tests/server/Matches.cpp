@@ -53,9 +53,11 @@ S2ClientMsg hostOf(const World& world, const Match& match) {
     return message;
 }
 
-// The host stays as long as he is there. All hear at once of a new one.
+// The host stays as long as he is there without a break. All hear at once of a new one.
 void checkHost(World& world, Match& match) {
-    const auto isThere = [&](const Match::Seat& seat) { return world.players[seat.uin].isIn; };
+    const auto isThere = [&](const Match::Seat& seat) {
+        return world.players[seat.uin].isIn && !seat.isBack;
+    };
     const Match::Seat* const host = seatOf(match, match.host);
     if (!match.hasStarted || match.result || (host && isThere(*host))) return;
     const auto next = std::find_if(match.seats.begin(), match.seats.end(), isThere);
@@ -284,11 +286,14 @@ void comeBack(World& world, Player& player, bool) {
 // He has to know who is host before he does anything: it was him, perhaps. A game that has been started anew
 // knows of no match, and answers by leaving it.
 void welcomeBack(World& world, Match& match, Match::Seat& seat) {
+    const Player& player = world.players[seat.uin];
+    checkHost(world, match);  // rather somebody who has seen it all
     seat.isBack = false;
     seat.lostAt = 0;
-    if (!match.hasStarted || match.result) return;
+    if (!match.hasStarted) return;
+    if (match.result) return world.send(player, CMD_END, *match.result);
     checkHost(world, match);
-    world.send(world.players[seat.uin], CMD_PING, hostOf(world, match));
+    world.send(player, CMD_PING, hostOf(world, match));
     tellLeavers(world, seat);
 }
 

@@ -62,11 +62,18 @@ void BaseMode::onReceiveMassage(GameMessage* message) {
     }
 }
 
+// A map that could not be loaded decides nothing. Nor does the battle of somebody who is out of touch: there
+// he fights against players who don't defend themselves. The rule looks again when he is back.
+bool BaseMode::canDecide() const {
+    const BattleControl& battle = *Singleton<BattleControl>::Get();
+    if (over || battle.getBuildList().empty()) return false;
+    return !battle.getIsPvp() || !Singleton<PvpControl>::Get()->isOutOfTouch();
+}
+
 void BaseMode::doSuccess() {
-    BattleControl& battle = *Singleton<BattleControl>::Get();
-    if (over || battle.getBuildList().empty()) return;  // a map that could not be loaded decides nothing
+    if (!canDecide()) return;
     clearData();
-    if (battle.getIsPvp()) {
+    if (Singleton<BattleControl>::Get()->getIsPvp()) {
         Singleton<PvpControl>::Get()->getPvPProxy()->sendEnd(
             static_cast<int>(Singleton<UserObj>::Get()->getUin()));
     } else {
@@ -75,9 +82,8 @@ void BaseMode::doSuccess() {
 }
 
 void BaseMode::doFail() {
-    BattleControl& battle = *Singleton<BattleControl>::Get();
-    if (over || battle.getBuildList().empty()) return;
-    if (battle.getIsPvp()) {
+    if (!canDecide()) return;
+    if (Singleton<BattleControl>::Get()->getIsPvp()) {
         doPvpFail();
         return;
     }

@@ -37,6 +37,7 @@ protected:
     void getFormationListSize();
     bool isTimeOut() const { return hasTimeLimit() && getTimeLeft() <= 0; }
     void decideByBuildings();  // a side without buildings has lost
+    bool canDecide() const;
     static const BuildIns* rowOf(const BaseBuild& build);
 
     int enemyBuilds = 0, enemyFormations = 0;

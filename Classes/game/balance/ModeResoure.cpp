@@ -77,6 +77,7 @@ void ModeResoure::doEndMode(eCampType winner) {
 }
 
 void ModeResoure::doFail() {
+    if (!canDecide()) return;
     BaseMode::doFail();
     // Leave, or stay? Whoever has lost everything is asked that already.
     const bool isAsked = Singleton<PvpControl>::Get()->getIsDead();

@@ -136,10 +136,10 @@ void BattleControl::updateReleased(float seconds) {
     Singleton<BalanceControl>::Get()->update();
     Singleton<PropsControl>::Get()->update();
 
-    // Only the host of a match has this countdown.
+    // Only the host of a match has this countdown. Back from somewhere else he may be host no longer.
     PvpControl& match = *Singleton<PvpControl>::Get();
     TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    if (isPvp && !match.getIsEnd() && timers.getTimeLeft(snapshotTimer) == 0) {
+    if (isPvp && !match.getIsEnd() && !match.isAway() && timers.getTimeLeft(snapshotTimer) == 0) {
         match.getPvPProxy()->sendMap(builds);
         timers.resetTimeCalcultor(snapshotTimer);
     }
@@ -295,6 +295,10 @@ FormationV2* BattleControl::getFormationById(int id) const {
         if (FormationV2* formation = camp->getFormationById(id)) return formation;
     }
     return nullptr;
+}
+
+void BattleControl::dissolveFormation(int id) {
+    for (const auto& [type, camp] : camps) camp->dissolveFormation(id);
 }
 
 void BattleControl::getApproachingBuildFormations(int key, std::vector<FormationV2*>& found,

@@ -70,6 +70,7 @@ public:
     // Formations
     bool checkBuildBeAttack(int key, eCampType owner) const;  // somebody else's is heading for it
     FormationV2* getFormationById(int id) const;
+    void dissolveFormation(int id);
     void getApproachingBuildFormations(int key, std::vector<FormationV2*>& found,
                                        const std::function<bool(FormationV2*)>& filter) const;
 

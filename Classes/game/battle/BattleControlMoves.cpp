@@ -75,8 +75,9 @@ void BattleControl::doBuildSoliderMove(GameMessage* message) {
     formation->enterView(battleView, formationOrder);
     if (isPvp && !order->getIsNet()) {
         // It sets off when the server has relayed the order, or doesn't answer.
-        PvpProxy* proxy = Singleton<PvpControl>::Get()->getPvPProxy();
-        proxy->sendFight(order->getFromBuild(), order->getToBuild(), count, id);
+        PvpControl& match = *Singleton<PvpControl>::Get();
+        match.getPvPProxy()->sendFight(order->getFromBuild(), order->getToBuild(), count, id);
+        match.onMoveSent(id);
         formation->pauseByTimer(serverPatience);
     }
 

@@ -193,11 +193,18 @@ void BattleControl::s2cUpdateBuild(int level, int key, eBulidType type, eCampTyp
     BaseBuild* build = getTargetBuild(key);
     if (!build) return;
 
+    std::vector<int> unknown;
+    const std::set<int>& known = build->getTarFormationIdList();
+    std::set_difference(formationIds.begin(), formationIds.end(), known.begin(), known.end(),
+                        std::back_inserter(unknown));
+    if (Singleton<PvpControl>::Get()->hasJustReturned()) {
+        // Soldiers who set off while he was away, or with whom this battle is behind, have long fought here.
+        for (const int id : std::exchange(unknown, {})) {
+            dissolveFormation(id);
+            build->insertTarFormationId(id);
+        }
+    }
     if (!reconnect) {
-        std::vector<int> unknown;
-        const std::set<int>& known = build->getTarFormationIdList();
-        std::set_difference(formationIds.begin(), formationIds.end(), known.begin(), known.end(),
-                            std::back_inserter(unknown));
         for (const int id : unknown) build->addDiffList(id);
         // While soldiers come and go the two devices can't agree; the next snapshot will do.
         if (!unknown.empty() || build->isComeIngFormation() || build->checkStatus(EBUILD_STATUS_Sending))

@@ -176,6 +176,14 @@ void Camp::freezeAllFormation(float seconds) {
     for (const auto& [id, formation] : formations) formation->doFreeze(seconds);
 }
 
+void Camp::dissolveFormation(int id) {
+    const auto entry = formations.find(static_cast<unsigned>(id));
+    if (entry == formations.end()) return;
+    entry->second->doProductOver();
+    entry->second->doOver();
+    formations.erase(entry);
+}
+
 Solider* Camp::getAliveSoliderInEllipse(engine::Vec2 centre, float a, float b) const {
     for (const auto& [id, formation] : formations) {
         if (Solider* found = formation->getEntityInEllipseRange(centre, a, b, isAlive)) return found;

@@ -57,6 +57,7 @@ public:
     FormationV2* getFormationById(int id) const;
     float getFormationMoveSpeed() const;
     void freezeAllFormation(float seconds);
+    void dissolveFormation(int id);  // nobody of it fights any more
     Solider* getAliveSoliderInEllipse(engine::Vec2 centre, float a, float b) const;
     void getAliveSoliderListInEllipse(engine::Vec2 centre, float a, float b,
                                       std::vector<Solider*>& found) const;

@@ -38,6 +38,7 @@ public:
     bool checkLogin(bool prompt);       // is the player inside? prompt: he is told if not, and the way starts
     void sendOtherRqst();               // what the features ask and tell once the player's record is settled
     void sendTodayRqst();               // of that, what changes with the day; for a return to the app too
+    void enterAgain();                  // after a loss of the connection: a match may wait
     void sendRegisterRqst();
     int getCurrSignal() const { return mCurrSignal; }  // 0 worst to 3 best
     int getConnects() const { return mConnects; }      // another number, another connection
@@ -72,7 +73,6 @@ public:
 
     void sendHeartBeat();
     void updateHearBeat();
-    void enterAgain();
     void currSignalNum();
 
     Setup mSetup;

@@ -20,6 +20,7 @@
 #include "game/battle/BattleControl.h"
 #include "game/meta/AchieveControl.h"
 #include "game/meta/DayTaskControl.h"
+#include "game/net/NetManager.h"
 #include "game/pvp/PVPPrompt.h"
 #include "game/pvp/RankingControl.h"
 #include "game/pvp/WinnerControl.h"
@@ -38,6 +39,9 @@ constexpr float pingSeconds = 1;
 constexpr int pings = 3;
 constexpr const char* snapshotTimer = "pvp_update";
 constexpr float snapshotSeconds = 3;
+constexpr const char* returnTimer = "pvp_return";
+constexpr float marchSeconds = 30;  // the longest way
+constexpr double relaySeconds = 1;  // no living line takes longer
 
 enum eMode { randomMatch = 1, roomMatch = 2 };
 enum eOperation { matchBegins = 1, matchEnds = 2 };
@@ -151,6 +155,7 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
     setIsDead(false);
     setIsEnd(false);
     setIsReConne(false);
+    mMoves.clear();
     setWinUin(ownUin());
     for (const char* const dialog : {"PVPRoom.csb", "PVPInvite.csb"}) {
         if (Window::isOpen(dialog)) Window::find(dialog)->setShow(false);
@@ -187,6 +192,40 @@ void PvpControl::update(float seconds) {
         }
     }
     mStart->set_ts(mStart->ts() + seconds);
+    if (battle().getIsPvp()) keepInTouch();
+}
+
+void PvpControl::keepInTouch() {
+    // The rule has put off what it couldn't decide, and the picture may have taken the last building.
+    const bool wasOutOfTouch = std::exchange(mWasOutOfTouch, isOutOfTouch());
+    if (wasOutOfTouch && !mWasOutOfTouch) {
+        constexpr int allBuildings = -1;
+        postMessage(MSG_BUILD_DESTROY, allBuildings, static_cast<int>(ECAMP_TYPE_None),
+                    static_cast<int>(ECAMP_TYPE_None));
+    }
+    // No picture comes to the host, nor when the match is over: he has to ask.
+    const bool isBack = getIsReConne() && Singleton<NetManager>::Get()->IsConnect();
+    if (isBack && !getIsEnd() && !timers().hasKey(pingTimer)) {
+        timers().createTimeCalcultor(pingTimer, pingSeconds);
+    }
+}
+
+void PvpControl::onMoveSent(int formationId) {
+    mMoves[formationId] = timers().getCurTime();
+}
+
+bool PvpControl::isAway() const {
+    return getIsReConne() || !Singleton<NetManager>::Get()->IsConnect();
+}
+
+bool PvpControl::isOutOfTouch() const {
+    const double now = timers().getCurTime();
+    return isAway() || std::any_of(mMoves.begin(), mMoves.end(),
+                                   [now](const auto& move) { return now - move.second > relaySeconds; });
+}
+
+bool PvpControl::hasJustReturned() const {
+    return timers().getTimeLeft(returnTimer) > 0;
 }
 
 void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
@@ -196,6 +235,10 @@ void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
 
     const bool wasHost = player().getIsHost(), isHost = isOwn(reply.host());
     player().setIsHost(isHost);
+    if (isHost) {  // from now on the match is as it stands here
+        setIsReConne(false);
+        mMoves.clear();
+    }
     if (!wasHost) {
         if (isHost) becomeHost();
         Singleton<BalanceControl>::Get()->startCheckPoint(
@@ -226,6 +269,7 @@ void PvpControl::doFight(const pelko::CSPvpFightResp& relay) {
     const int from = static_cast<int>(relay.src()), to = static_cast<int>(relay.dest());
     const int id = static_cast<int>(relay.formationid());
     if (isOwn(relay.uin())) {
+        mMoves.erase(id);
         if (FormationV2* const waiting = battle().getFormationById(id)) waiting->resumeByTimer();
     } else {
         constexpr int exactNumber = 1;
@@ -269,6 +313,11 @@ void PvpControl::doAppearCreep(const pelko::CSPvpAppearCreepResp& relay) {
 }
 
 void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
+    if (getIsReConne()) {
+        for (const auto& [id, time] : mMoves) battle().dissolveFormation(id);  // nobody has heard of them
+        timers().createTimeCalcultor(returnTimer, marchSeconds);
+    }
+    mMoves.clear();
     for (const pelko::CSMapData& entry : reply.data()) {
         std::set<int> formations;
         for (const pelko::CSFormationList& ended : entry.list())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -48,6 +49,12 @@ public:
     void update(float seconds);     // every frame of a battle
     void doHeartbeat();             // the server is there: tells it the end again if it hasn't answered
 
+    // Whoever loses the connection plays on alone, until he has heard again how the match stands.
+    void onMoveSent(int formationId);
+    bool isAway() const;           // without a connection, or back without news
+    bool isOutOfTouch() const;     // away, or his moves go unanswered: he decides nothing
+    bool hasJustReturned() const;  // soldiers who set off meanwhile may still be on their way
+
     PvpProxy* getPvPProxy() { return &mProxy; }
     const pelko::CSPvpStartResp* getStartRsp() const { return mStart.get(); }
     const pelko::CSPvpEndResp* getEndRsp() const { return mEnd.get(); }
@@ -94,6 +101,7 @@ public:
 private:
     void restartClock(double relayed);
     void becomeHost();
+    void keepInTouch();
     void payForRoom();
     void refund();
     void decline();  // the match, before its battle
@@ -104,5 +112,7 @@ private:
     eMatchSearch mSearch = MATCH_NONE;
     int mPaidEnergy = 0;  // for a match that hasn't begun yet
     int m_ping = 0;
+    std::map<int, double> mMoves;  // formations that the server hasn't relayed back, and when they were sent
+    bool mWasOutOfTouch = false;
     double mClockOffset = 0;
 };
