@@ -115,8 +115,8 @@ std::string conquer() {
     BuildList enemies;
     battle().getEnemyBuildList(battle().getOwnCamp(), enemies);
     for (const auto& [key, build] : enemies) {
-        postMessage(MSG_FIGHT, static_cast<int>(battle().getOwnCamp()), static_cast<int>(build->getCamp()),
-                    soldiers, key, home, 0, FormationV2::NewId());
+        postMessage(MSG_FIGHT, battle().getOwnCamp(), build->getCamp(), soldiers, key, home, 0,
+                    FormationV2::NewId());
     }
     return "ok";
 }
@@ -184,6 +184,7 @@ const std::map<std::string, std::function<std::string()>> orders = {
          Singleton<NetManager>::Get()->DisConnect();
          return online();  // asked later, he may be back
      }},
+    {"is sent away", [] { return std::to_string(Window::isOpen("PVPRoomBackDialog.csb")); }},
     {"come back",
      [] {
          Singleton<LoginProxy>::Get()->enterAgain();
@@ -239,6 +240,8 @@ std::string Client::obey(const std::string& order) {
     if (order == "play") return playFor(toTheEnd, [] { attack(75); });
     if (order == "play to lose") return playFor(toTheEnd, wasteSoldiers);
     if (order == "skirmish") return playFor(10, [] { attack(25); });  // takes nobody's home
+    if (order == "sleep") return app.toBackground(), "ok";
+    if (order == "wake up") return app.toForeground(), "ok";
     if (order == "busy") return std::to_string(engine::Clock::now() < restAt || isMarching());
     const std::string enter = "enter ";
     if (order.starts_with(enter)) {

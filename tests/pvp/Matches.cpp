@@ -288,21 +288,45 @@ TEST_F(Matches, AreNotDecidedByWhoeverIsOutOfTouch) {
 TEST_F(Matches, AreTheSameSoonAfterAReturn) {
     meet(2);
     askAll("prop twice");
-    for (int gap = 1; gap <= 2; ++gap) {
-        SCOPED_TRACE(gap);
+    for (const auto& [leave, comeBack] : {std::pair("cut the line", "come back"), {"sleep", "wake up"}}) {
+        SCOPED_TRACE(leave);
         const size_t lost = findHost(), other = 1 - lost;
-        ask(lost, "cut the line");
+        ask(lost, leave);
         waitFor(other, "host", "1");
         ask(other, "turret");
         const int target = std::stoi(ask(other, "expand"));
         waitGameSeconds(4);
-        ask(lost, "come back");
+        ask(lost, comeBack);
         waitUntil([&] { return owns(other, other, target); });
         server->add({.command = pelko::CMD_MAP, .skip = 3, .isSilent = true});  // so many pictures must do
         waitUntil([&] { return areSame(buildings(lost), buildings(other), anyNumber); });
         EXPECT_EQ(ask(lost, "host"), "0");
         server->clearFaults();
     }
+}
+
+TEST_F(Matches, GoOnWithoutWhoeverSleepsTooLong) {
+    meet(2, 1);
+    ask(1, "sleep");
+    waitFor(0, "where", "over");
+    EXPECT_EQ(ask(0, "winner"), "1001");
+    ask(1, "wake up");
+    waitFor(1, "is sent away", "1");
+}
+
+// As in two windows of one screen.
+TEST_F(Matches, AreHandedOverWhenOneComesAsTheOtherGoes) {
+    meet(2);
+    ask(0, "sleep");
+    waitFor(1, "host", "1");
+    const int target = std::stoi(ask(1, "expand"));
+    waitUntil([&] { return owns(1, 1, target); });
+    const int pictures = server->count(pelko::CMD_MAP);
+    waitUntil([&] { return server->count(pelko::CMD_MAP) > pictures; });
+    ask(1, "sleep");
+    ask(0, "wake up");
+    waitUntil([&] { return owns(0, 1, target); });
+    waitFor(0, "host", "1");
 }
 
 TEST_F(Matches, LetCreepsComeAlthoughADrawWasLost) {

@@ -54,16 +54,18 @@ S2ClientMsg hostOf(const World& world, const Match& match) {
 }
 
 // The host stays as long as he is there without a break. All hear at once of a new one.
-void checkHost(World& world, Match& match) {
+// False: nobody is there.
+bool checkHost(World& world, Match& match) {
     const auto isThere = [&](const Match::Seat& seat) {
         return world.players[seat.uin].isIn && !seat.isBack;
     };
     const Match::Seat* const host = seatOf(match, match.host);
-    if (!match.hasStarted || match.result || (host && isThere(*host))) return;
+    if (!match.hasStarted || match.result || (host && isThere(*host))) return true;
     const auto next = std::find_if(match.seats.begin(), match.seats.end(), isThere);
-    if (next == match.seats.end()) return;
+    if (next == match.seats.end()) return false;
     const bool isFirst = std::exchange(match.host, next->uin) == 0;
     if (!isFirst) sendAll(world, match, CMD_PING, hostOf(world, match));
+    return true;
 }
 
 void tellLeavers(World& world, Match::Seat& seat) {
@@ -221,6 +223,7 @@ void snapshot(Question& question, Match& match) {
     S2ClientMsg relay;
     copyFields(question.message.map_req(), *relay.mutable_map_resp());
     sendAll(question.world, match, CMD_MAP, relay, match.host);
+    match.picture = relay;
 }
 
 // ---- the end
@@ -287,11 +290,12 @@ void comeBack(World& world, Player& player, bool) {
 // knows of no match, and answers by leaving it.
 void welcomeBack(World& world, Match& match, Match::Seat& seat) {
     const Player& player = world.players[seat.uin];
-    checkHost(world, match);  // rather somebody who has seen it all
+    const bool isAlone = !checkHost(world, match);  // rather somebody who has seen it all
     seat.isBack = false;
     seat.lostAt = 0;
     if (!match.hasStarted) return;
     if (match.result) return world.send(player, CMD_END, *match.result);
+    if (isAlone && match.picture) world.send(player, CMD_MAP, *match.picture);
     checkHost(world, match);
     world.send(player, CMD_PING, hostOf(world, match));
     tellLeavers(world, seat);

@@ -25,8 +25,9 @@ struct Match {
     std::vector<Seat> seats;             // empty: it is over
     std::vector<uint64_t> leavers = {};  // they count in the result
     bool hasStarted = false;
-    uint64_t host = 0;                              // 0: not named yet
-    std::optional<pelko::S2ClientMsg> result = {};  // what the first one reported
+    uint64_t host = 0;                               // 0: not named yet
+    std::optional<pelko::S2ClientMsg> picture = {};  // the host's last one of all buildings
+    std::optional<pelko::S2ClientMsg> result = {};   // what the first one reported
 };
 
 struct Matches {

@@ -38,7 +38,10 @@ int main(int count, char** arguments) {
                        "127.0.0.1", port);
     std::printf("listening on %s, end with Ctrl+C\n", server.address().c_str());
     std::fflush(stdout);
-    if (count < 3) pause();
+    if (count < 3) {
+        server.setMatches(2, 600);  // who plays in two windows leaves each alone for minutes
+        pause();
+    }
     for (Mischief mischief(server, unsigned(std::atoi(arguments[2])));; mischief.end()) {
         sleep(8);
         mischief.begin();

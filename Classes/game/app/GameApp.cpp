@@ -13,6 +13,7 @@
 #include "game/app/Decode.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ResManager.h"
 #include "game/basic/ui/Multiresolution.h"
 #include "game/basic/ui/PageFunction.h"
@@ -23,11 +24,21 @@
 #include "game/login/LoginProxy.h"
 #include "game/login/VideoManager.h"
 #include "game/meta/EarlyPayments.h"
+#include "game/net/NetManager.h"
+#include "game/pvp/PvpControl.h"
 #include "game/statistics/Statistics.h"
 #include "game/table/TableManager.h"
 #include "game/update/UpdateMgrImp.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
+
+namespace {
+
+bool isInMatch() {
+    return battle().getIsPvp() && !Singleton<PvpControl>::Get()->getIsEnd();
+}
+
+}  // namespace
 
 GameApp::GameApp() {
     engine::Files::setDecodeHook(decodeXXTEA);
@@ -70,11 +81,12 @@ void GameApp::toBackground() {
     mLeft = engine::Clock::now();
     engine::Stage::get().stopFrames();
     GamePrecedure& game = *Singleton<GamePrecedure>::Get();
-    if (game.getIncheckPoint() && !Singleton<BattleControl>::Get()->getIsPvp() &&
-        !Singleton<GuideManager>::Get()->getIsRunning()) {
+    if (game.getIncheckPoint() && !battle().getIsPvp() && !Singleton<GuideManager>::Get()->getIsRunning()) {
         game.setGameIng(false);
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_PAUSE);
     }
+    // The others fight on, and one of them has to be the host.
+    if (isInMatch()) Singleton<NetManager>::Get()->DisConnect();
     // An interrupted opening video counts as seen, else the loading would wait for it.
     VideoManager& video = *Singleton<VideoManager>::Get();
     video.setVideoState(VideoManager::VS_COMPLETED);
@@ -87,4 +99,5 @@ void GameApp::toForeground() {
     const double away = std::max(engine::Clock::now() - mLeft, 0.0);
     Singleton<PowerGiftControl>::Get()->updateTime(static_cast<float>(away));
     Singleton<LoginProxy>::Get()->sendTodayRqst();
+    if (isInMatch()) Singleton<LoginProxy>::Get()->enterAgain();
 }

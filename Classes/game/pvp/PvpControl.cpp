@@ -200,8 +200,7 @@ void PvpControl::keepInTouch() {
     const bool wasOutOfTouch = std::exchange(mWasOutOfTouch, isOutOfTouch());
     if (wasOutOfTouch && !mWasOutOfTouch) {
         constexpr int allBuildings = -1;
-        postMessage(MSG_BUILD_DESTROY, allBuildings, static_cast<int>(ECAMP_TYPE_None),
-                    static_cast<int>(ECAMP_TYPE_None));
+        postMessage(MSG_BUILD_DESTROY, allBuildings, ECAMP_TYPE_None, ECAMP_TYPE_None);
     }
     // No picture comes to the host, nor when the match is over: he has to ask.
     const bool isBack = getIsReConne() && Singleton<NetManager>::Get()->IsConnect();
