@@ -2,6 +2,7 @@
 
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Text.h"
+#include "game/basic/ui/addPlate.h"
 
 using engine::Ptr;
 
@@ -60,6 +61,7 @@ void ActionTip::addLine(const std::string& content) {
     const auto text = engine::Text::create(content, mFontName, static_cast<float>(mFontSize));
     text->setTextColour(mColour);
     text->setShadow({0, 0, 0, 255}, {1, -1});
+    addPlate(*text);
     const auto icon =
         engine::Sprite::create(mFontSize == 18 ? "ui/battle/powerUp.png" : "ui/battle/Battle_arrow.png");
     const engine::Size iconSize = icon->size();

@@ -5,10 +5,10 @@
 #include "engine/stage/Actions.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Layouts.h"
-#include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ui/Screen.h"
+#include "game/basic/ui/addPlate.h"
 #include "game/table/TableManager.h"
 #include "game/table/eItem.h"
 
@@ -25,19 +25,14 @@ engine::Vec2 screenCentre() {
     return {window.width / 2, window.height / 2};
 }
 
-// In the middle of the screen, above everything, on a dark plate of its own.
+// In the middle of the screen, above everything.
 engine::Ptr<engine::Text> createTip(const std::string& text) {
     constexpr int tipOrder = 1000;
     const auto tip = engine::Text::create(text, "font.TTF", 36);
     tip->setTextColour({111, 254, 22, 255});
     tip->setShadow({0, 0, 0, 255}, {1, -1});
     tip->setPosition(screenCentre());
-    const engine::Size size = tip->size();
-    const auto plate = engine::Picture::create("ui/general/panel_dark.png");
-    plate->setSlices({{16, 16}, {16, 16}});
-    plate->setSize({size.width + 48, size.height + 20});
-    plate->setPosition(size.width / 2, size.height / 2);
-    tip->add(plate, -1);
+    addPlate(*tip);
     if (engine::Node* overlay = engine::Stage::get().overlay()) overlay->add(tip, tipOrder);
     return tip;
 }
