@@ -73,6 +73,9 @@ bool ActNewerPacksDialog::init() {
 void ActNewerPacksDialog::initUI() {
     const NewPlayGiftData* const pack = findPack();
     if (!pack) return;
+    if (auto* const price = engine::find<engine::Text>(getUIRoot(), "mPrice")) {
+        price->setText(std::to_string(pack->price));
+    }
     const std::vector<GiftThing> things = giftThings(pack->giftId);
     for (size_t i = 0; i < std::min(things.size(), mSlots.size()); ++i) {
         showGiftThing(mSlots[i], things[i]);

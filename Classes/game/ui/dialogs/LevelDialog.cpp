@@ -92,8 +92,11 @@ void LevelDialog::onClose() {
 
 // The kitchens of the level, each as a small sign of its owner and kind.
 void LevelDialog::createScaleMap(const CheckPoint& level) {
-    auto* const panel =
-        engine::find<engine::Node>(engine::find<engine::Node>(root, "mLevelMapBg"), "Panel_map");
+    auto* const board = engine::find<engine::Node>(root, "mLevelMapBg");
+    if (auto* const table = engine::find<engine::Picture>(board, "mTable")) {
+        table->setPicture(level.background + ".jpg");
+    }
+    auto* const panel = engine::find<engine::Node>(board, "Panel_map");
     if (!panel) return;
     panel->removeAll();
     const auto map = engine::TileMap::create(level.mapName + ".tmx");
