@@ -71,7 +71,7 @@ TEST_F(Rewards, ShowHowFarThePlayerIs) {
     EXPECT_EQ(textOf(recharge, "GoldNum_2"), "90");
     EXPECT_EQ(textOf(recharge, "GoldNum_1"), "210");
     EXPECT_EQ(percentOf(recharge), 30);
-    EXPECT_EQ(textOf(recharge, "TextOpenTime"), "2020.01.01 to 2099.12.31");
+    EXPECT_EQ(textOf(recharge, "TextOpenTime"), "2020-01-01 to 2099-12-31");
 }
 
 TEST_F(Rewards, BearTimesAndGoalsThatSayNothing) {

@@ -32,7 +32,7 @@ MailData& store() {
 
 std::string dateOf(const pelko::DataMailInfo& mail) {
     const CVTime sent(mail.sendtime());
-    return formatText("%d-%d-%d", sent.GetYear(), sent.GetMonth(), sent.GetDay());
+    return formatText("%d-%02d-%02d", sent.GetYear(), sent.GetMonth(), sent.GetDay());
 }
 
 void setText(const engine::Node* parent, const char* name, const std::string& text) {

@@ -14,12 +14,12 @@ namespace {
 
 constexpr int textFromTo = 704;
 
-// "0#20200101000000" is shown as 2020.01.01, anything else as it is.
+// "0#20200101000000" is shown as 2020-01-01, anything else as it is.
 std::string dateOf(const std::string& time) {
     constexpr size_t wholeTime = 14;
     const std::vector<std::string> parts = splitStr(time, "#");
     if (parts.size() != 2 || parts[1].size() < wholeTime) return time;
-    return parts[1].substr(0, 4) + "." + parts[1].substr(4, 2) + "." + parts[1].substr(6, 2);
+    return parts[1].substr(0, 4) + "-" + parts[1].substr(4, 2) + "-" + parts[1].substr(6, 2);
 }
 
 }  // namespace

@@ -41,6 +41,7 @@ void GenerlDialog::onClickSureCallBack(engine::Widget*) {
 bool GenerlDialog::open(const std::string& title, const std::string& text) {
     if (!mHeadLabel || !mContentLabel) return false;
     mHeadLabel->setText(title);
+    if (engine::Node* ribbon = getUIRoot()->findName("mHead")) ribbon->setVisible(!title.empty());
     mContentLabel->setText(text);
     setShow(true);
     return true;
