@@ -37,6 +37,11 @@ engine::Ptr<engine::Text> createTip(const std::string& text) {
     return tip;
 }
 
+// Most of the way it can be read.
+engine::Ptr<engine::Action> fadeLate(float seconds) {
+    return engine::easeIn(engine::fadeOut(seconds), 4);
+}
+
 std::string getItemName(int itemId) {
     TableManager& tables = *Singleton<TableManager>::Get();
     if (const PropInfo* prop = tables.getPropInfoById(itemId)) return prop->propName;
@@ -138,7 +143,7 @@ void Window::setShade(bool dark) {
 
 void Window::showTextTip(const std::string& text, engine::Vec2) {
     createTip(text)->run(engine::sequence(
-        {engine::together({engine::moveBy(2, {0, 250}), engine::fadeOut(2)}), engine::removeSelf()}));
+        {engine::together({engine::moveBy(2, {0, 250}), fadeLate(2)}), engine::removeSelf()}));
 }
 
 void Window::showTextTip(const std::map<int32_t, int32_t>& gains) {
@@ -152,7 +157,7 @@ void Window::showTextTip(const std::map<int32_t, int32_t>& gains) {
             engine::wait(delay),
             engine::together({engine::scaleTo(0.4f, 1), engine::fadeIn(0.4f)}),
             engine::wait(0.2f),
-            engine::together({engine::moveBy(1.6f, {0, 200}), engine::fadeOut(1.6f)}),
+            engine::together({engine::moveBy(1.6f, {0, 200}), fadeLate(1.6f)}),
             engine::removeSelf(),
         }));
         delay += 0.6f;
