@@ -77,6 +77,20 @@ TEST(Text, AlignsItsLines) {
     EXPECT_NEAR(centre.y, (start.y + end.y) / 2, 1);
 }
 
+TEST(Text, ShadowsKeepToTheirLettersInASmallWindow) {
+    const Canvas canvas(960, 720);
+    const auto label = Label::create("noodles");
+    label->setShadow({0, 0, 0, 255});
+    Seen seen;
+    label->draw(seen, {}, 1);
+    ASSERT_EQ(seen.letters.size(), 14u);
+    for (int i = 0; i < 7; ++i) {
+        const Vec2 way = (seen.letters[i] - seen.letters[i + 7]) * canvas.painter->scale();
+        EXPECT_NEAR(way.x, 1, 0.01) << i;
+        EXPECT_NEAR(way.y, -1, 0.01) << i;
+    }
+}
+
 TEST(Text, DigitsSkipCharactersWithoutACell) {
     FilesOfATest files;
     files.write("digits.svg", svg(140, 20, "<rect width='14' height='20'/>"));
