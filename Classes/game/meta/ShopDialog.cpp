@@ -121,7 +121,8 @@ void ShopDialog::initCell(const engine::Node* cell, const ItemBuyInfo& offer) {
         buy->onClick([this](engine::Widget* sender) { onBuyProp(sender); });
     }
     const PropInfo* const prop = tables().getPropInfoById(offer.propId);
-    write(cell, "item_name", prop ? prop->propName + " x" + std::to_string(offer.count) : "");
+    write(cell, "item_name", prop ? prop->propName : "");
+    write(cell, "item_count", "x" + std::to_string(offer.count));
     write(cell, "mMoney", std::to_string(offer.price));
     write(cell, "Text_3", offer.desc);
 }

@@ -116,6 +116,9 @@ void PropItem::cleanData() {
 }
 
 void PropItem::empty() {
-    updateUI(0);
+    propId = 0;
+    if (icon) icon->removeAll();
+    if (count) count->setText("0");
     cooldown->setPercent(0);
+    root->setVisible(false);
 }
