@@ -19,10 +19,7 @@ bool ConnectingNode::init() {
 
 // A change of pages closes it without hide(), so each opening starts afresh.
 void ConnectingNode::setShow(bool show) {
-    if (show && !isShow()) {
-        reset();
-        setShade(false);
-    }
+    if (show && !isShow()) reset();
     Window::setShow(show);
     if (show) scheduleUpdate();
 }
@@ -42,7 +39,6 @@ void ConnectingNode::update(float seconds) {
     if (waited(event.getMaxWaitingTime()) || event.getIsAccepted()) return hide();
     if (!mIsIdle || !waited(event.getDelayTimes())) return;
     mIsIdle = false;
-    setShade(true);
     if (!mSpinner) return;
     mSpinner->setVisible(true);
     mSpinner->run(engine::repeat(engine::rotateBy(0.3f, 180)));

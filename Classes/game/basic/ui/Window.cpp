@@ -137,10 +137,6 @@ bool Window::isWindowLayoutEnable() const {
     return mWrapper->isVisible();
 }
 
-void Window::setShade(bool dark) {
-    if (engine::Node* shade = mWrapper->findName("mShade")) shade->setVisible(dark);
-}
-
 void Window::showTextTip(const std::string& text, engine::Vec2) {
     createTip(text)->run(engine::sequence(
         {engine::together({engine::moveBy(2, {0, 250}), fadeLate(2)}), engine::removeSelf()}));

@@ -35,7 +35,6 @@ public:
     engine::Widget* getShowFromLayer() const { return mHost.get(); }
     void setWindowLayoutEnable(bool enable);  // seen or not, while it stays in its host
     bool isWindowLayoutEnable() const;
-    void setShade(bool dark);  // whether what lies below is dark, as it is from the start
 
     // Texts that rise from the middle of the screen, above everything.
     static void showTextTip(const std::string& text, engine::Vec2 position = {});  // wherever: in the middle
