@@ -73,7 +73,7 @@ TEST(Messages, AllHaveAFactoryOfTheirOwnId) {
     };
     check(0, 24);
     check(1000, 1042);
-    EXPECT_FALSE(Listener::bus().createMessage(25, ""));
+    EXPECT_FALSE(Listener::bus().createMessage(-1, ""));
 }
 
 TEST(Bus, DeliversInOrderAndLeavesNewPostsForTheNextPass) {
@@ -86,7 +86,7 @@ TEST(Bus, DeliversInOrderAndLeavesNewPostsForTheNextPass) {
     bus.sendMessage(MSG_FIGHT, "");
     bus.sendMessage(MSG_MOVE, "");
     bus.sendMessage(MSG_PAGE, "");          // nobody listens
-    bus.sendMessage(eMessageType(25), "");  // no such message
+    bus.sendMessage(eMessageType(-1), "");  // no such message
     EXPECT_THAT(listener.received, IsEmpty());
     bus.update();
     EXPECT_THAT(listener.received, ElementsAre(MSG_FIGHT, MSG_MOVE));

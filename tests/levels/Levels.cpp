@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr int forExperts = 1160;
+
 enum class Play { idle, beginner, expert };
 
 struct Style {
@@ -71,10 +73,10 @@ protected:
     }
 };
 
-// A beginner wins every level but the last one, and nobody wins by waiting.
+// A beginner wins every level but one, and nobody wins by waiting.
 TEST_F(Levels, AreWonByPlayingOnly) {
-    for (const int level : {1010, 1020, 1021, 1030, 1040, 1050, 1052, 1060, 1070, 1080, 1090, 1100, 1110,
-                            1120, 1130, 1140, 1150}) {
+    for (const auto& [level, row] : Singleton<TableManager>::Get()->getCheckPoint()) {
+        if (level == forExperts || row->mapName.starts_with("pvp_")) continue;
         SCOPED_TRACE(level);
         EXPECT_NE(play(level, Play::idle).result, 1);
         const Outcome played = play(level, Play::beginner);
@@ -88,10 +90,10 @@ TEST_F(Levels, AreWonByPlayingOnly) {
 // It takes upgrades, props and well-chosen shares.
 TEST_F(Levels, EndWithOneForExperts) {
     for (const unsigned seed : {1u, 2u, 3u}) {
-        EXPECT_EQ(play(1160, Play::beginner, seed).result, 0) << seed;
-        EXPECT_EQ(play(1160, Play::expert, seed).result, 1) << seed;
+        EXPECT_EQ(play(forExperts, Play::beginner, seed).result, 0) << seed;
+        EXPECT_EQ(play(forExperts, Play::expert, seed).result, 1) << seed;
     }
-    EXPECT_EQ(play(1160, Play::idle).result, 0);
+    EXPECT_EQ(play(forExperts, Play::idle).result, 0);
 }
 
 // Each star can be won, if not always all of them at once.

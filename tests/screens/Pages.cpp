@@ -114,7 +114,7 @@ TEST_F(Pages, KeepTheirDialogsWhenTheyAreEmptied) {
 TEST_F(Pages, AreAnnouncedEvenWhenNothingIsShown) {
     step();
     opened.clear();
-    for (const int page : {0, 1, 5, 9, 41}) go(page);  // 5 is shown, 0 and 41 don't exist
+    for (const int page : {0, 1, 5, 9, 9999}) go(page);  // 5 is shown, 0 and 9999 don't exist
     step();
     EXPECT_THAT(opened, ElementsAre(1, 9));
     EXPECT_THAT(Window::ALL_WINDOWS, IsEmpty());

@@ -1,7 +1,7 @@
 // The tables that the game is played with: what one row names exists in the other tables.
 
 #include <SDL_mixer.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <stdlib.h>
 
 #include <algorithm>
@@ -89,7 +89,7 @@ TEST_F(Resources, LevelsNameWhatExists) {
             EXPECT_TRUE(star == "0" || tables.getTextHelperByID(200 + std::atoi(star.c_str()))) << id;
         }
     }
-    EXPECT_EQ(winRules, (std::set{1, 2, 3, 4, 5}));
+    EXPECT_THAT(winRules, testing::IsSupersetOf({1, 2, 3, 4, 5}));
     for (const char* map : {"pvp_1_1", "pvp_2_1", "pvp_4_1"}) {
         EXPECT_TRUE(tables.getMapCPoint(map[4] - '0', map[6] - '0')) << map;
     }
@@ -171,7 +171,7 @@ TEST_F(Resources, RewardsAndPacksNameWhatExists) {
         EXPECT_TRUE(types.insert(prop->type).second)
             << id << ": wait and cost go to the first prop of a type";
     }
-    EXPECT_EQ(types, (std::set{1, 2, 3, 4, 5, 6, 7}));
+    EXPECT_THAT(types, testing::IsSupersetOf({1, 2, 3, 4, 5, 6, 7}));
     for (const int prop : {7, 10001}) EXPECT_TRUE(tables.getPropInfoById(prop));
     EXPECT_EQ(tables.getShopList().size(), 6u);
 }

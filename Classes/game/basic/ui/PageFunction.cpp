@@ -48,7 +48,7 @@ PageFunction::~PageFunction() {
 }
 
 bool PageFunction::checkMassage(ePageType page) const {
-    return page >= 1 && page <= PAGE_SYNC;
+    return (page >= 1 && page <= PAGE_SYNC) || findScreen(page);
 }
 
 bool PageFunction::isSence(ePageType page) const {
@@ -56,7 +56,10 @@ bool PageFunction::isSence(ePageType page) const {
 }
 
 bool PageFunction::gotoFunction(ePageType page) {
-    if (!checkMassage(page)) return false;
+    if (!checkMassage(page)) {
+        engine::log("[warn]PageFunction::gotoFunction there is no page %d", page);
+        return false;
+    }
     postMessage(MSG_PAGE, page);
     return true;
 }
