@@ -63,7 +63,7 @@ protected:
         step();
     }
     void report(int location = 300, int level = 1010) {
-        guide.registGuideMessage(level, 1, location, page, page);
+        guide.registGuideMessage(level, 1, eGuideSituation(location), page, page);
     }
     void go(int frames) {
         for (; frames > 0; --frames) {

@@ -22,7 +22,6 @@ namespace {
 constexpr int guideAnchors[] = {9999, 10000};
 constexpr int guideTargetTag = 80;
 constexpr engine::Vec2 screenCentre = {640, 320};
-constexpr int guideFirstSignIn = 450;
 
 ActControl& control() {
     return *Singleton<ActControl>::Get();
@@ -130,7 +129,7 @@ void ActPanel::updateContent() {
     if (!page) page = createActLayout(mType);
     const pelko::CSSevenDaySignListResp& days = control().getActProxy()->getSevenDaySiginList();
     if (mType == ACT_SIGN_IN && days.getlist_size() > 0 && !days.getlist(0).isget()) {
-        Singleton<GuideManager>::Get()->registGuideMessage(0, 1, guideFirstSignIn, this, page);
+        Singleton<GuideManager>::Get()->registGuideMessage(0, 1, SITUATION_SIGN_IN, this, page);
     }
     mHolder->removeAll(false);
     if (!page) return;

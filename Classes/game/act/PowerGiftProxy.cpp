@@ -4,6 +4,7 @@
 #include "game/act/PowerGiftControl.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
+#include "game/meta/eDayMission.h"
 #include "game/net/sendRequest.h"
 #include "game/net/toCount.h"
 #include "game/table/TableManager.h"
@@ -16,7 +17,6 @@ namespace {
 
 enum eGift : uint32_t { GIFT_POWER = 1, GIFT_ENERGY = 2 };
 constexpr int portion = 50;
-constexpr int missionSnack = 3;
 constexpr int textEnjoy = 9007;
 constexpr uint32_t errorTraced = 10001;
 
@@ -70,7 +70,7 @@ void PowerGiftProxy::doReceive(const pelko::CSReceivePowerEnergyResp& reply) {
     UserObj& player = *Singleton<UserObj>::Get();
     if (reply.type() == GIFT_POWER) player.addPvePower(portion, false);
     if (reply.type() == GIFT_ENERGY) player.addPvpPower(portion, false);
-    postMessage(MSG_DAY_MISSION, missionSnack);
+    postMessage(MSG_DAY_MISSION, MISSION_SNACK);
     control().setIsGet(0);
     if (PowerDialog* const dialog = control().getPowerDialogPtr()) {
         dialog->setIsGet(1);

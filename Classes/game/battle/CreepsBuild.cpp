@@ -15,7 +15,6 @@
 namespace {
 
 constexpr float refillSeconds = 20;
-constexpr int guideLocation = 200;
 
 TimeCalculator& timeCalculator() {
     return *Singleton<TimeCalculator>::Get();
@@ -72,7 +71,7 @@ bool CreepsBuild::doOpen(const Creeps* creeps) {
     }
     timeCalculator().createTimeCalcultor(productKey, refillSeconds);
     const int checkPoint = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;
-    Singleton<GuideManager>::Get()->registGuideMessage(checkPoint, 1, guideLocation, view, view);
+    Singleton<GuideManager>::Get()->registGuideMessage(checkPoint, 1, SITUATION_CREEPS, view, view);
     return true;
 }
 

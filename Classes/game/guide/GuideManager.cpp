@@ -18,32 +18,34 @@
 
 namespace {
 
-// Which steps belong to a location, and how their row must fit what was reported.
+// Which steps belong to a situation, and how their row must fit what was reported.
 struct GuideLocation {
     enum Gate { any, same, sameOrRowOpen, sameOrTriggerOpen };  // open: 0, for all levels
 
-    int id, firstGuide, lastGuide;
+    eGuideSituation firstGuide;  // the number of the situation
+    int lastGuide;
     Gate gate;
     bool sameLevel = false;
 };
 
 constexpr GuideLocation guideLocations[] = {
-    {1, 1, 99, GuideLocation::same},                          // a battle begins
-    {100, 100, 149, GuideLocation::sameOrTriggerOpen, true},  // the countdown of a battle
-    {150, 150, 199, GuideLocation::any},
-    {200, 200, 299, GuideLocation::same},            // creeps appear
-    {300, 300, 349, GuideLocation::sameOrRowOpen},   // the hub
-    {350, 350, 399, GuideLocation::sameOrRowOpen},   // the level map
-    {400, 400, 449, GuideLocation::sameOrRowOpen},   // a victory
-    {450, 450, 499, GuideLocation::any},             // the sign-in page
-    {500, 500, 549, GuideLocation::any},             // the lobby for matches
-    {550, 550, 599, GuideLocation::same},            // the dialog before a level
-    {600, 600, 649, GuideLocation::same, true},      // a building has changed its owner
-    {650, 650, INT_MAX, GuideLocation::same, true},  // a tip of the battle
+    {SITUATION_BATTLE, 99, GuideLocation::same},
+    {SITUATION_COUNTDOWN, 149, GuideLocation::sameOrTriggerOpen, true},
+    {SITUATION_SPARE, 199, GuideLocation::any},
+    {SITUATION_CREEPS, 299, GuideLocation::same},
+    {SITUATION_HUB, 349, GuideLocation::sameOrRowOpen},
+    {SITUATION_LEVEL_MAP, 399, GuideLocation::sameOrRowOpen},
+    {SITUATION_VICTORY, 449, GuideLocation::sameOrRowOpen},
+    {SITUATION_SIGN_IN, 499, GuideLocation::any},
+    {SITUATION_LOBBY, 549, GuideLocation::any},
+    {SITUATION_LEVEL_DIALOG, 599, GuideLocation::same},
+    {SITUATION_OWNER_CHANGED, 649, GuideLocation::same, true},
+    {SITUATION_BATTLE_TIP, INT_MAX, GuideLocation::same, true},
 };
 
 bool fits(const GuideData& row, const GuideAchiveCondition& trigger) {
-    const auto location = std::ranges::find(guideLocations, trigger.guideLocation, &GuideLocation::id);
+    const auto location =
+        std::ranges::find(guideLocations, trigger.guideLocation, &GuideLocation::firstGuide);
     if (location == std::end(guideLocations) || row.getGuideID() < location->firstGuide ||
         row.getGuideID() > location->lastGuide) {
         return false;
@@ -102,7 +104,7 @@ bool GuideManager::checkGuideFinish(int guideId) const {
 
 // ---- situations
 
-void GuideManager::registGuideMessage(int gate, int level, int location, engine::Node* parent,
+void GuideManager::registGuideMessage(int gate, int level, eGuideSituation location, engine::Node* parent,
                                       engine::Node* scene) {
     GuideAchiveCondition trigger = {gate, level, location, parent, scene};
     const GuideData* const row = searchGuideData(trigger);

@@ -6,10 +6,14 @@
 #include "game/basic/MessageHandler.h"
 #include "game/guide/BaseGuideLayer.h"
 #include "game/guide/GuideProxy.h"
+#include "game/guide/eGuideSituation.h"
+
+constexpr int guideOfProps = 17;  // the step that explains props
 
 // A situation that a screen has reported, and the step that fits it.
 struct GuideAchiveCondition {
-    int gateId = 0, levelId = 0, guideLocation = 0;
+    int gateId = 0, levelId = 0;
+    eGuideSituation guideLocation = SITUATION_BATTLE;
     engine::Ptr<engine::Node> parentNode;  // whose children the step points at, by their tags
     engine::Ptr<engine::Node> sceneNode;   // where the step's layer is placed
     int guideId = 0;
@@ -27,8 +31,9 @@ public:
     void update(float seconds);
     void onReceiveMassage(GameMessage* message) override;
 
-    // gate: level id. location: the kind of the situation, see guideLocations.
-    void registGuideMessage(int gate, int level, int location, engine::Node* parent, engine::Node* scene);
+    // gate: level id
+    void registGuideMessage(int gate, int level, eGuideSituation location, engine::Node* parent,
+                            engine::Node* scene);
     void unRegistGuideMessage(bool force) { setCurGuideFinish(force); }  // the player did it
 
     bool getIsRunning() const { return mLayer != nullptr; }  // a step is shown

@@ -9,12 +9,13 @@
 #include "game/app/splitStr.h"
 #include "game/basic/SoundManager.h"
 #include "game/meta/DayTaskControl.h"
+#include "game/meta/eDayMission.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
 namespace {
 
-constexpr int slots = 4, mostStars = 5, monthCardMission = 1;
+constexpr int slots = 4, mostStars = 5;
 
 std::string slotName(int place) {
     return "item0" + std::to_string(place + 1);
@@ -48,7 +49,7 @@ void DayTaskCell::updateCell(const DayMission& mission) {
     }
     if (auto* const title = engine::find<engine::Text>(mRoot, "LabelTitle")) title->setText(mission.title);
     if (auto* const desc = engine::find<engine::Text>(mRoot, "LabelDesc")) {
-        desc->setText(mission.id == monthCardMission
+        desc->setText(mission.id == MISSION_MONTH_CARD
                           ? formatText(mission.desc, Singleton<UserObj>::Get()->getMonthCardLeft())
                           : mission.desc);
     }

@@ -11,6 +11,7 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/meta/DayTaskDialog.h"
+#include "game/meta/eDayMission.h"
 #include "game/net/NetPack.h"
 #include "game/net/toCount.h"
 #include "game/table/TableManager.h"
@@ -21,15 +22,6 @@
 
 namespace {
 
-enum MissionId {
-    MISSION_MONTH_CARD = 1,
-    MISSION_LEVEL,
-    MISSION_SNACK,
-    MISSION_RANDOM,
-    MISSION_ROOM,
-    MISSION_WIN,
-    MISSION_STREAK
-};
 enum StoredState { STATE_OPEN, STATE_COMPLETE, STATE_TAKEN };
 constexpr int textNotice = 400, textNoSnack = 9001, textNoFreeEnergy = 9002;
 
@@ -104,9 +96,9 @@ void DayTaskControl::setWinCount(int count) {
 
 void DayTaskControl::goMission(int id) {
     const std::pair<int, ePageType> pages[] = {
-        {MISSION_MONTH_CARD, PAGE_SHOP}, {MISSION_LEVEL, PAGE_SELECT_LEVEL},
-        {MISSION_RANDOM, PAGE_PVP},      {MISSION_ROOM, PAGE_PVP},
-        {MISSION_WIN, PAGE_PVP},         {MISSION_STREAK, PAGE_PVP}};
+        {MISSION_MONTH_CARD, PAGE_SHOP},  {MISSION_LEVEL, PAGE_SELECT_LEVEL},
+        {MISSION_RANDOM_MATCH, PAGE_PVP}, {MISSION_ROOM_MATCH, PAGE_PVP},
+        {MISSION_WIN, PAGE_PVP},          {MISSION_STREAK, PAGE_PVP}};
     const auto way = std::ranges::find(pages, id, &std::pair<int, ePageType>::first);
     if (way == std::end(pages) && id != MISSION_SNACK) return;
     hideDialog();

@@ -20,6 +20,7 @@
 #include "game/battle/BattleControl.h"
 #include "game/meta/AchieveControl.h"
 #include "game/meta/DayTaskControl.h"
+#include "game/meta/eDayMission.h"
 #include "game/net/NetManager.h"
 #include "game/pvp/PVPPrompt.h"
 #include "game/pvp/RankingControl.h"
@@ -45,7 +46,6 @@ constexpr double relaySeconds = 1;  // no living line takes longer
 
 enum eMode { randomMatch = 1, roomMatch = 2 };
 enum eOperation { matchBegins = 1, matchEnds = 2 };
-enum eMission { missionRandomMatch = 4, missionWon = 6, missionWonInARow = 7 };
 
 constexpr int energyPerMatch = 5;
 constexpr int roomPrice = 8;
@@ -166,7 +166,7 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
 
     DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
     if (missions.getIsRand()) {
-        postMessage(MSG_DAY_MISSION, missionRandomMatch);
+        postMessage(MSG_DAY_MISSION, MISSION_RANDOM_MATCH);
         missions.setIsRand(false);
     }
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
@@ -351,9 +351,9 @@ void PvpControl::doEnd(const pelko::CSPvpEndResp& reply) {
     DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
     missions.setWinCount(won ? missions.getWinCount() + 1 : 0);
     if (won) {
-        postMessage(MSG_DAY_MISSION, missionWon);
+        postMessage(MSG_DAY_MISSION, MISSION_WIN);
         if (missions.getWinCount() >= missions.getWinningNum()) {
-            postMessage(MSG_DAY_MISSION, missionWonInARow);
+            postMessage(MSG_DAY_MISSION, MISSION_STREAK);
         }
     }
     Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();

@@ -12,6 +12,7 @@
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/meta/eDayMission.h"
 #include "game/pvp/PvpControl.h"
 #include "game/social/ChattingControl.h"
 #include "game/social/FriendControl.h"
@@ -25,7 +26,6 @@ using engine::log;
 namespace {
 
 constexpr const char* startTimer = "cp_start";
-constexpr const char* missionRoomMatch = "5";  // of the day
 constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027, textClosed = 7006;
 constexpr int captionSure = 1;
 
@@ -122,7 +122,7 @@ void PvpRoomControl::sendChatRequest(int phrase) {
 
 void PvpRoomControl::sendBeginFightRequest() {
     proxy.sendBeginFightRequest();
-    postMessage(MSG_DAY_MISSION, missionRoomMatch);
+    postMessage(MSG_DAY_MISSION, MISSION_ROOM_MATCH);
 }
 
 // ---- who is in the room

@@ -31,7 +31,6 @@ constexpr int dragOrder = 10, arrowTag = 15;
 constexpr int frostOrder = 10001, propOrder = 120;
 constexpr int moraleOrder = 99999, moraleTextTag = 1000;
 constexpr engine::Vec2 middle = {0.5f, 0.5f};
-constexpr int guideLocation = 1;
 
 const GameInfo& currentMap() {
     return *Singleton<GamePrecedure>::Get()->getCurMapInfo();
@@ -210,7 +209,8 @@ void BattleView::setTimeLeft(float seconds) {
 }
 
 void BattleView::activeGuide() {
-    Singleton<GuideManager>::Get()->registGuideMessage(currentMap().mapDataId, 0, guideLocation, this, this);
+    Singleton<GuideManager>::Get()->registGuideMessage(currentMap().mapDataId, 0, SITUATION_BATTLE, this,
+                                                       this);
 }
 
 // ---- what the page lends

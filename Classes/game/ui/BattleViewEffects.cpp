@@ -37,7 +37,6 @@ constexpr int textCreepsBeaten = 10000;  // the names of the creeps follow it, b
 constexpr int creepsTypes = 6;
 
 constexpr int moraleTextTag = 1000;
-constexpr int jungleGuideLocation = 200;
 
 void removeAtEnd(Skeleton* skeleton) {
     skeleton->onMovement([](Skeleton* sender, MovementEvent event, const std::string&) {
@@ -223,7 +222,7 @@ void BattleView::refreshJungle(int jungleId, int, int) {
     }
     if (battle().getIsPvp()) return;
     const int level = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;
-    Singleton<GuideManager>::Get()->registGuideMessage(level, 0, jungleGuideLocation, this, this);
+    Singleton<GuideManager>::Get()->registGuideMessage(level, 0, SITUATION_CREEPS, this, this);
 }
 
 void BattleView::closeJungleBuild(int sourceKey, int, int, int, int locationKey) {

@@ -55,7 +55,6 @@ constexpr int firstSideWorld = 1000, lastLevel = 2999;
 constexpr int randomMatch = 1;
 constexpr int freezeProp = 7;
 
-constexpr int guideOwnerChanged = 600, guideStart = 100;
 constexpr int guideOfStars = 1;
 
 constexpr const char *pausePicture = "ui/battle/Battle_uiAtlas_Battle_button_click.png",
@@ -404,16 +403,16 @@ void GamePage::onReceiveMassage(GameMessage* message) {
             pauseButton->setPictures(watchingPicture, watchingPicture);
             break;
         case MSG_BUILD_DESTROY:
-            guide(game().getCurMapInfo()->checkPointId, guideOwnerChanged);
+            guide(game().getCurMapInfo()->checkPointId, SITUATION_OWNER_CHANGED);
             break;
         case MSG_GAME_START:
-            guide(game().getCurMapInfo()->mapDataId, guideStart);
+            guide(game().getCurMapInfo()->mapDataId, SITUATION_COUNTDOWN);
             break;
     }
 }
 
-void GamePage::guide(int gate, int location) {
-    Singleton<GuideManager>::Get()->registGuideMessage(gate, 1, location, root, root);
+void GamePage::guide(int gate, eGuideSituation situation) {
+    Singleton<GuideManager>::Get()->registGuideMessage(gate, 1, situation, root, root);
 }
 
 void GamePage::endLevel(bool won, const std::string& reason) {

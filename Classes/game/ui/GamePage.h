@@ -8,6 +8,7 @@
 #include "game/basic/MessageHandler.h"
 #include "game/basic/ui/GameScene.h"
 #include "game/battle/eCampType.h"
+#include "game/guide/eGuideSituation.h"
 #include "game/ui/GameReady.h"
 #include "game/ui/LittleTips.h"
 
@@ -72,7 +73,7 @@ private:
     void openResult();  // once, whatever the fireworks do
     void showSignal(bool levelChanged);
     void showBattleTip(int kind, engine::Vec2 point);
-    void guide(int gate, int location);
+    void guide(int gate, eGuideSituation situation);
 
     engine::Ptr<engine::Node> root;
     engine::Ptr<engine::Node> battleHolder, barHolder, tipsNode, shareBackground, starPanel, timeFrame;

@@ -36,7 +36,6 @@ struct BattleTip {
 const std::vector<BattleTip> battleTips = {
     {{2000, 2001, 2002}, true}, {{2003, 2002}, true}, {{2000}, false}, {{2002}, false}, {{2004, 2005}, false},
 };
-constexpr int guideOfTips = 650;
 
 }  // namespace
 
@@ -176,7 +175,7 @@ void GamePage::showBattleTip(int kind, engine::Vec2 point) {
             tip->addText(Singleton<TableManager>::Get()->getText(text));
         }
         if (battleTips[kind].guides) {
-            guide(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId, guideOfTips);
+            guide(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId, SITUATION_BATTLE_TIP);
         }
     }
     tip->setPosition(point);

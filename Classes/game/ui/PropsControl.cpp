@@ -25,7 +25,6 @@
 namespace {
 
 constexpr int textNothingFits = 414;
-constexpr int guideOfProps = 17;
 constexpr int operationUse = 2;
 constexpr float pulseSize = 1.1f, pulseSeconds = 1;
 

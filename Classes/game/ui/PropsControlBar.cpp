@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int guideOfProps = 17;
-
 // What the present level says about a place: 0 closed, else open; in a match the prop that lies in it.
 int levelSlot(ePropPos place) {
     const int level = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;

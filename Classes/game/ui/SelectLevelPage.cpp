@@ -34,7 +34,6 @@
 namespace {
 
 constexpr int firstLevel = 1010, firstLevelOfWorld2 = 2010;
-constexpr int guideOfMap = 350;
 constexpr int bunOrder = 20, markerOrder = 19, lockOrder = 18;
 constexpr engine::Vec2 offMap = {-50, 0};
 constexpr int mostPowerToBuy = 950;
@@ -116,7 +115,7 @@ void SelectLevelPage::createPowerBar() {
 
 void SelectLevelPage::onEnter() {
     GameScene::onEnter();
-    guide().registGuideMessage(game().getCurMapInfo()->checkPointId, 1, guideOfMap, root, root);
+    guide().registGuideMessage(game().getCurMapInfo()->checkPointId, 1, SITUATION_LEVEL_MAP, root, root);
 }
 
 void SelectLevelPage::onLeave() {

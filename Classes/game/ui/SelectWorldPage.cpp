@@ -65,7 +65,6 @@ constexpr Entry entries[] = {
 constexpr int textNotice = 400, textComingSoon = 402, textInvited = 1021, textNoInvitation = 1029,
               textNoEnergy = 3002, textNoSnack = 9001, textNoFreeEnergy = 9002;
 constexpr int captionSure = 1, captionAccept = 2;
-constexpr int guideHub = 300;
 constexpr int tipTag = 100;
 constexpr int matchCost = 5;  // energy
 
@@ -247,7 +246,7 @@ void SelectWorldPage::addChatButton() {
 
 void SelectWorldPage::announceToGuide() {
     const int level = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;
-    Singleton<GuideManager>::Get()->registGuideMessage(level, 1, guideHub, root, root);
+    Singleton<GuideManager>::Get()->registGuideMessage(level, 1, SITUATION_HUB, root, root);
 }
 
 // ---- buttons

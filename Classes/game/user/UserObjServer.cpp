@@ -10,6 +10,7 @@
 #include "game/basic/postMessage.h"
 #include "game/guide/GuideManager.h"
 #include "game/login/LoginProxy.h"
+#include "game/meta/eDayMission.h"
 #include "game/net/MessageIo.h"
 #include "game/net/toCount.h"
 #include "game/table/TableManager.h"
@@ -162,7 +163,7 @@ bool UserObj::isCanGetMonthCard() const {
 void UserObj::buyMonthCard() {
     mUserData->set_monthcardendtime(std::max(getNowTime(), mUserData->monthcardendtime()) + monthCardSeconds);
     log("[trace] UserObj::buyMonthCard save to file ");
-    postMessage(MSG_DAY_MISSION, 1);
+    postMessage(MSG_DAY_MISSION, MISSION_MONTH_CARD);
     savePlayerData();
 }
 

@@ -42,7 +42,6 @@ constexpr int roomCost = 8;  // diamonds
 constexpr float searchSeconds = 12;
 constexpr int searching = -1, progressTag = 10;
 constexpr int titleWinner = 1;
-constexpr int guideLobby = 500;
 
 PageFunction& navigator() {
     return *Singleton<PageFunction>::Get();
@@ -132,7 +131,7 @@ void PvpDialog::showHead(int iconId) {
 
 void PvpDialog::onEnter() {
     Window::onEnter();
-    Singleton<GuideManager>::Get()->registGuideMessage(0, 1, guideLobby, getUIRoot(), getUIRoot());
+    Singleton<GuideManager>::Get()->registGuideMessage(0, 1, SITUATION_LOBBY, getUIRoot(), getUIRoot());
     postMessage(MSG_ENERGY_CHANGE);
 }
 

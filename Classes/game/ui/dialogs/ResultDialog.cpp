@@ -8,6 +8,7 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/guide/GuideManager.h"
 #include "game/meta/AchieveControl.h"
+#include "game/meta/eDayMission.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
@@ -56,7 +57,8 @@ void ResultDialog::onEnter() {
     ActionWindow::onEnter();
     Singleton<AchieveControl>::Get()->TipAchieveComplent();
     Singleton<UserObj>::Get()->saveToFile();
-    Singleton<GuideManager>::Get()->registGuideMessage(currentLevel(), 1, 400, getUIRoot(), getUIRoot());
+    Singleton<GuideManager>::Get()->registGuideMessage(currentLevel(), 1, SITUATION_VICTORY, getUIRoot(),
+                                                       getUIRoot());
 }
 
 void ResultDialog::onShow() {
@@ -64,7 +66,7 @@ void ResultDialog::onShow() {
     initStar();
     getArmature()->play("born");
     mGlow->play("born");
-    postMessage(MSG_DAY_MISSION, 2);
+    postMessage(MSG_DAY_MISSION, MISSION_LEVEL);
 }
 
 void ResultDialog::initStar() {
