@@ -1,3 +1,4 @@
+#include "SaveData.pb.h"
 #include "game/net/NetPack.h"
 #include "game/user/MailData.h"
 #include "login/OnlineGame.h"
@@ -36,10 +37,35 @@ TEST_F(Latecomer, ANewcomerAsksForHisRecordFirst) {
     ASSERT_TRUE(await([this] { return server.count(pelko::CMD_GETPLAYERDATA) == 1; }));
     EXPECT_EQ(server.count(playerInfo), 0);
 
-    NetPack refusal;
-    refusal.getS2CMsg().mutable_getplayerdata_resp()->set_ret(1);
-    control().getSyncProxy()->DoRsp(refusal);
+    pelko::CSErrorMsg refusal;
+    refusal.set_errcode(1);
+    control().getSyncProxy()->fault(refusal);
     EXPECT_TRUE(await([this] { return server.count(playerInfo) == 1; })) << "and goes on without it";
+}
+
+// The server tells of a payment as soon as the player is in, and keeps his record for a moment.
+TEST_F(Latecomer, WhatIsPaidBeforeTheRecordComesIsAddedToIt) {
+    constexpr int prop = 10001;
+    pelko::UserData copy;
+    copy.set_version(1);
+    copy.set_gold(5000);
+    copy.set_maxopencheckpoint(1160);
+    copy.add_propdata()->set_id(prop);
+    copy.mutable_propdata(0)->set_count(140);
+    server.setPlayer({1001, "me", "", copy.SerializeAsString()});
+    server.add({.command = pelko::CMD_GETPLAYERDATA, .times = 1, .isSilent = true});
+    enter();
+    ASSERT_TRUE(await([this] { return server.count(pelko::CMD_GETPLAYERDATA) == 1; }));
+    player().addGoldCoin(130);
+    player().addProp(prop, 2);
+    control().sendSyncPlayerInfoRqst();
+
+    net().DisConnect();
+    enter();
+    ASSERT_TRUE(await([] { return player().getPlayerName() == "Player 1001"; }));
+    EXPECT_EQ(player().getGoldCoin(), 5130);
+    EXPECT_EQ(player().getProp(prop), 142);
+    EXPECT_EQ(player().getMaxOpenCheckPoint(), 1160);
 }
 
 TEST_F(Latecomer, MailsExpireOnceTheServersTimeIsKnown) {

@@ -194,8 +194,9 @@ void SyncControl::sendSyncDiamond() {
     sendSyncGetDiamondRqst();
 }
 
+// While the server's record is on its way, the player's own numbers mean nothing to the server.
 void SyncControl::sendSyncPlayerInfoRqst() {
-    if (isLoggedIn()) mProxy.sendSyncPlayerInfoRqst();
+    if (isLoggedIn() && !player().getAwaitsRecord()) mProxy.sendSyncPlayerInfoRqst();
 }
 
 void SyncControl::clearDiamondGetData(const std::vector<std::string>& orderIds) {

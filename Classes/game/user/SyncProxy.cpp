@@ -82,6 +82,7 @@ void SyncProxy::sendChangePlayerIcon(int icon) {
 }
 
 void SyncProxy::sendSyncSaveDataRqst() {
+    player().setAwaitsRecord(player().isStandIn());
     sendRequest(pelko::CMD_GETPLAYERDATA, &C2ServerMsg::mutable_getplayerdata_req, [](auto&) {});
 }
 
@@ -151,6 +152,7 @@ void SyncProxy::DoRsp(NetPack& pack) {
 bool SyncProxy::fault(const pelko::CSErrorMsg& error) {
     log("[trace]SyncProxy::fault %u", error.errcode());
     mTold.unanswered = 0;  // it may have been the answer
+    if (player().getAwaitsRecord()) goOnWithoutRecord();
     return true;
 }
 
@@ -187,9 +189,7 @@ void SyncProxy::takeOverStock(const pelko::CSSycPlayerInfoResp& reply) {
 void SyncProxy::doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply) {
     if (reply.ret() != 0) {
         log("[trace]SyncControl::doSyncSavaDataRsp resp.ret is 1");
-        // A page that waits for the record offers to ask again. In the hub all goes on without it.
-        if (control().checkSyncSaveDataOver()) Singleton<LoginProxy>::Get()->sendOtherRqst();
-        return;
+        return goOnWithoutRecord();
     }
     if (player().checkNoSavaData()) {
         control().resetSyncSaveData(reply.playerdata());
@@ -198,6 +198,13 @@ void SyncProxy::doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply) {
         theirs.ParsePartialFromString(reply.playerdata());  // of an empty one nothing is taken
         control().compareSyncSaveData(theirs);
     }
+    player().setAwaitsRecord(false);
     Singleton<LoginProxy>::Get()->sendOtherRqst();
     postMessage(MSG_RQST_RESULT, 803, 0);
+}
+
+// A page that waits for the record offers to ask again. In the hub all goes on.
+void SyncProxy::goOnWithoutRecord() {
+    player().setAwaitsRecord(false);
+    if (control().checkSyncSaveDataOver()) Singleton<LoginProxy>::Get()->sendOtherRqst();
 }

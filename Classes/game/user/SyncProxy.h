@@ -41,6 +41,7 @@ private:
     void doSyncPlayerInfoRsp(const pelko::CSSycPlayerInfoResp& reply);
     void takeOverStock(const pelko::CSSycPlayerInfoResp& reply);  // diamonds and energy
     void doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply);
+    void goOnWithoutRecord();
 
     // The player info that the server was told last. Its answers name no request, but keep their order.
     struct {

@@ -172,9 +172,10 @@ public:
     bool syncGuide(const pelko::UserData& server);
 
     // Known only while the program runs
-    VALUE(bool, IsHost, false);   // this device plays the shared opponents of the running match
-    VALUE(uint32_t, WaitNum, 0);  // place in the game server's queue
-    VALUE(int, PlayerTitle, 0);   // for winning streaks
+    VALUE(bool, AwaitsRecord, false);  // a stand-in until the server has sent its copy
+    VALUE(bool, IsHost, false);        // this device plays the shared opponents of the running match
+    VALUE(uint32_t, WaitNum, 0);       // place in the game server's queue
+    VALUE(int, PlayerTitle, 0);        // for winning streaks
     VALUE(int, Ranking, 0);
     VALUE(int, PvpScore, 0);
     VALUE(float, WinRate, 0);
@@ -189,8 +190,8 @@ private:
     static constexpr uint32_t versionOfRemains = 0;  // a whole record has 1 or more, or none
     void completeLoginData();
     void syncPurchases(const pelko::UserData& other);  // month card and counts: the higher values stay
-    void keepHigher(const pelko::UserData& other);     // the same for all that is won, bought or paid
-    pelko::MissionState* missionToChange(int id);      // a new one if need be; null without mission data
+    void keepOwn(const pelko::UserData& own);      // what was won, bought or paid without the server's copy
+    pelko::MissionState* missionToChange(int id);  // a new one if need be; null without mission data
 
     bool mNoSaveData = true;
     std::unique_ptr<pelko::UserData> mUserData;

@@ -264,7 +264,7 @@ void UserObj::setPlayerDataStr(const std::string& data) {
     // The addresses that have just led to the server, not those that were good when it got its copy.
     if (own.has_logindata()) *mUserData->mutable_logindata() = own.logindata();
     loadPlayerData();
-    if (!mNoSaveData) keepHigher(own);  // the player has gone on with the remains of a record
+    if (!mNoSaveData) keepOwn(own);  // the player has gone on without it
     Singleton<GuideManager>::Get()->initGuideData();
     postMessage(MSG_MONEY_CHANGE);
     postMessage(MSG_CHANGE_NAME, 1);
@@ -280,7 +280,7 @@ void UserObj::setCurSaveDataVersion(int version) {
 }
 
 bool UserObj::isStandIn() const {
-    return getCurSaveDataVersion() == versionOfRemains || !hasProgress(*mUserData);
+    return getAwaitsRecord() || getCurSaveDataVersion() == versionOfRemains || !hasProgress(*mUserData);
 }
 
 bool UserObj::syncSaveDataServer(const pelko::UserData& server) {
@@ -340,21 +340,26 @@ bool UserObj::syncCheckPoint(const pelko::UserData& server) {
     return true;
 }
 
-void UserObj::keepHigher(const pelko::UserData& other) {
+// The remains of a record are in the server's copy as well. What a new one holds comes on top.
+void UserObj::keepOwn(const pelko::UserData& own) {
+    const bool isNew = own.version() != versionOfRemains;
+    const auto join = [isNew](int theirs, int ours) {
+        return isNew ? theirs + ours : std::max(theirs, ours);
+    };
     const OneSave save(*this);
-    syncPurchases(other);
-    setGoldCoin(std::max(getGoldCoin(), toCount(other.gold())), true);
-    setMaxOpenCheckPoint(std::max(getMaxOpenCheckPoint(), static_cast<int>(other.maxopencheckpoint())));
-    for (const auto& level : other.checkpoint()) {
+    syncPurchases(own);
+    setGoldCoin(join(getGoldCoin(), toCount(own.gold())), true);
+    setMaxOpenCheckPoint(std::max(getMaxOpenCheckPoint(), static_cast<int>(own.maxopencheckpoint())));
+    for (const auto& level : own.checkpoint()) {
         updateCheckPoint(static_cast<int>(level.id()), static_cast<int>(level.pass()),
                          static_cast<int>(level.stars()));
     }
-    for (const auto& gift : other.awarddata()) {
+    for (const auto& gift : own.awarddata()) {
         if (gift.receive() == 1) setReceiveAward(static_cast<int>(gift.id()));
     }
-    for (const auto& prop : other.propdata()) {
-        const int id = static_cast<int>(prop.id()), count = toCount(prop.count());
-        if (count > getProp(id)) setProp(id, count, true);
+    for (const auto& prop : own.propdata()) {
+        const int id = static_cast<int>(prop.id());
+        if (prop.count() > 0) setProp(id, join(getProp(id), toCount(prop.count())), true);
     }
 }
 
