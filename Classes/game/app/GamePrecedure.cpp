@@ -101,6 +101,7 @@ void GamePrecedure::enterGame() {
     BattleControl& battle = *Singleton<BattleControl>::Get();
     Singleton<MapHandler>::Get()->createMap(mCurMap.mapFile);
     battle.loadMapData(mCurMap.mapDataId);
+    Singleton<PropsControl>::Get()->setPropUseCamp(battle.getOwnCamp());
     if (!battle.getIsPvp()) {
         Singleton<BalanceControl>::Get()->startCheckPoint(mCurMap.checkPointId);
         mIncheckPoint = true;

@@ -233,6 +233,12 @@ void BaseBuild::setLevel(unsigned value) {
     setDirtyTag(EBUILD_DIRTY_Level);
 }
 
+void BaseBuild::changeLevel(unsigned value) {
+    setLevel(value);
+    renewAttrId();
+    updateProductCycle();
+}
+
 bool BaseBuild::isCurUpgrade() const {
     return timeCalculator().hasKey(timers.upgrade);
 }
@@ -264,9 +270,7 @@ void BaseBuild::cancelUpgrade() {
 }
 
 void BaseBuild::doDegrade() {
-    if (level > 1) setLevel(level - 1);
-    renewAttrId();
-    updateProductCycle();
+    changeLevel(level > 1 ? level - 1 : level);
 }
 
 void BaseBuild::setServerUpLevel(int value) {
@@ -302,9 +306,7 @@ void BaseBuild::finishUpgrade() {
         Singleton<MoraleManager>::Get()->registMoraleMessage(getCamp(), getUpgradeBuildMoraleValue(),
                                                              MoraleManager::plain, static_cast<int>(keyId));
         showBattleTip(false);
-        setLevel(level + 1);
-        setAttrId(getAttrID() / 1000 * 1000 + static_cast<int>(level));
-        updateProductCycle();
+        changeLevel(level + 1);
     }
     if (!buildView) return;
     buildView->updateUpgradePrg(getCamp(), 0);
@@ -475,9 +477,7 @@ float BaseBuild::getLostBuildMoraleValue() const {
 void BaseBuild::s2cLevel(int value) {
     if (value < 1 || value > lastLevel || value == static_cast<int>(level)) return;
     cancelUpgrade();
-    setLevel(value);
-    renewAttrId();
-    updateProductCycle();
+    changeLevel(value);
 }
 
 void BaseBuild::s2cCamp(eCampType camp) {

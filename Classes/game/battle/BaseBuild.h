@@ -176,7 +176,8 @@ protected:
 private:
     friend class Camp;
     void setKey(unsigned key);
-    void renewAttrId();  // after a change of kind or level from outside
+    void renewAttrId();  // after a change of kind or level
+    void changeLevel(unsigned value);
     void updateBattleTip();
     void updateUpgrade();
     void finishUpgrade();

@@ -291,16 +291,13 @@ void PvpControl::doUseItem(const pelko::CSPvpUseItemResp& relay) {
     PropsControl& props = *Singleton<PropsControl>::Get();
     const bool isAiming = props.isPropIng();
     const int aimed = props.getCurPropId();
-    if (isAiming) {
-        props.setPropUseCamp(battle().getOwnCamp());
-        props.propEvetCancel();
-    }
+    if (isAiming) props.propEvetCancel();
     props.setProp(relay.itemid(), true);
     props.setPropUseCamp(getCampTypeByUid(static_cast<int>(relay.uin())));
     props.doProp({static_cast<float>(relay.x()), static_cast<float>(relay.y())}, true);
+    props.setPropUseCamp(battle().getOwnCamp());
     if (isAiming) {
         props.setProp(aimed, true);
-        props.setPropUseCamp(battle().getOwnCamp());
         props.showOrHideAimEffect(true);
     }
     log("[trace]PvpControl::doUseItem  uin = %d item id = %d", static_cast<int>(relay.uin()), relay.itemid());

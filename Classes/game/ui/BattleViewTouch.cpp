@@ -36,7 +36,6 @@ void BattleView::setEnbelTouch(bool enabled) {
 bool BattleView::onTouchBegan(const engine::Touch& touch) {
     PropsControl& props = *Singleton<PropsControl>::Get();
     if (props.isPropIng()) {
-        props.setPropUseCamp(battle().getOwnCamp());
         props.doProp(touch.position, false);
     } else if (mTouchEnabled) {
         const BaseBuild* build = battle().getTargetBuildTouch(touch.position);

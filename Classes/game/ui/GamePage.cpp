@@ -315,16 +315,8 @@ void GamePage::onMenuItemAction(std::string name, engine::Widget* sender) {
              page.setOpacityAction(page.starPanel, true);
              page.setOpacityAction(sender, true);
          }},
-        {"onAddProp",
-         [](GamePage&, engine::Widget*) {
-             props().setPropUseCamp(battle().getOwnCamp());
-             props().setProp(freezeProp, false);
-         }},
-        {"onPropCancel",
-         [](GamePage&, engine::Widget*) {
-             props().setPropUseCamp(battle().getOwnCamp());
-             props().propEvetCancel();
-         }},
+        {"onAddProp", [](GamePage&, engine::Widget*) { props().setProp(freezeProp, false); }},
+        {"onPropCancel", [](GamePage&, engine::Widget*) { props().propEvetCancel(); }},
         {"onChat", [](GamePage& page, engine::Widget*) { page.openChat(); }},
         {"onPvpText",
          [](GamePage&, engine::Widget*) {

@@ -82,7 +82,6 @@ void PropItem::onSelectProp() {
         return;
     }
     if (props().checkIsCdTime(propId)) return;
-    props().setPropUseCamp(battle.getOwnCamp());
     props().setProp(propId, false);
     Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
 }

@@ -57,7 +57,7 @@ public:
     void initSaveProp();  // what the player has saved
     void initPvpProp();   // in a match the level decides
 
-    // Choosing and applying. The caller names the camp first, on whose behalf it is done.
+    // Choosing and applying, on behalf of the own camp; while a relayed prop is applied, of its sender's.
     void setPropUseCamp(eCampType camp) { useCamp = camp; }
     bool setProp(int id, bool fromEcho);  // false: another one is being aimed
     bool isPropIng() const { return pending; }
