@@ -17,7 +17,7 @@
 namespace {
 
 constexpr int slots = 5;
-constexpr int textNotice = 400, textVisitShop = 904, textBuyPack = 913;
+constexpr int textVisitShop = 904, textBuyPack = 913;
 
 const NewPlayGiftData* findPack() {
     constexpr int forNewcomers = 1;
@@ -29,10 +29,6 @@ void addFigure(engine::Node* holder, const char* name, int loop) {
     figure->setPosition(holder->size().width / 2, holder->size().height / 2);
     figure->play("play", -1, loop);
     holder->add(figure);
-}
-
-void ask(const std::string& question, const GenerlDialog::Callback& agreed) {
-    GenerlDialog::show(Singleton<TableManager>::Get()->getText(textNotice), question, agreed, false, true);
 }
 
 // The question stays open behind the shop.
@@ -94,11 +90,11 @@ void ActNewerPacksDialog::onBuy() {
     if (!pack) return;
     const TableManager& tables = *Singleton<TableManager>::Get();
     if (Singleton<UserObj>::Get()->getGoldCoin() < pack->price) {
-        return ask(tables.getText(textVisitShop), onCallBackBuyDiamond);
+        return GenerlDialog::ask(tables.getText(textVisitShop), onCallBackBuyDiamond);
     }
     mPackId = pack->id;
-    ask(formatText(tables.getText(textBuyPack), pack->price),
-        [this](engine::Widget* sender) { onCallBack(sender); });
+    GenerlDialog::ask(formatText(tables.getText(textBuyPack), pack->price),
+                      [this](engine::Widget* sender) { onCallBack(sender); });
 }
 
 void ActNewerPacksDialog::onCallBack(engine::Widget*) {

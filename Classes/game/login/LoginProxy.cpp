@@ -42,7 +42,7 @@ constexpr float heartBeatSeconds = 7;
 constexpr int heartBeatBudget = 6, budgetOfReentry = 3;
 constexpr int longestRoundTrip = 255555;  // ms
 
-constexpr int textNotice = 400, textLoginFirst = 801, textRefused = 802, textQueued = 803, textLost = 804;
+constexpr int textLoginFirst = 801, textRefused = 802, textQueued = 803, textLost = 804;
 
 NetManager& net() {
     return *Singleton<NetManager>::Get();
@@ -77,9 +77,9 @@ bool LoginProxy::checkLogin(bool prompt) {
     if (mHeartBeatStarted) {
         const uint32_t ahead = player().getWaitNum();
         if (ahead == 0) return true;
-        GenerlDialog::show(text(textNotice), formatText(text(textQueued), ahead), false);
+        GenerlDialog::tell(formatText(text(textQueued), ahead));
     } else if (prompt) {
-        GenerlDialog::show(text(textNotice), text(textLoginFirst), false);
+        GenerlDialog::tell(text(textLoginFirst));
         postMessage(MSG_CHANNEL_LOGIN, 1);
     }
     return false;
@@ -259,7 +259,7 @@ void LoginProxy::onEntry(const pelko::CSEnterServerResp& reply) {
     constexpr uint32_t full = 1;
     if (reply.has_gameservername()) player().setGameServerId(reply.gameservername());
     if (reply.has_forceexit()) {
-        GenerlDialog::show(text(textNotice), text(textRefused), false);
+        GenerlDialog::tell(text(textRefused));
         log("[trace]LoginProxy has_forceexit == true");
     } else if (reply.overload() == full) {
         player().setWaitNum(reply.wait_num());
@@ -329,7 +329,7 @@ void LoginProxy::updateHearBeat() {
             GenerlDialog::hide();
             Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
         };
-        return GenerlDialog::show(text(textNotice), text(textLost), leave, true, true);
+        return GenerlDialog::tell(text(textLost), leave);
     }
     const bool isMissed = mSendStart != 0 && !mIsAccepted;
     if (isMissed) {

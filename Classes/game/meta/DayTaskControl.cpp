@@ -23,7 +23,7 @@
 namespace {
 
 enum StoredState { STATE_OPEN, STATE_COMPLETE, STATE_TAKEN };
-constexpr int textNotice = 400, textNoSnack = 9001, textNoFreeEnergy = 9002;
+constexpr int textNoSnack = 9001, textNoFreeEnergy = 9002;
 
 PageFunction& navigator() {
     return *Singleton<PageFunction>::Get();
@@ -113,9 +113,7 @@ void DayTaskControl::goToSnack() {
         navigator().gotoFunction(PAGE_POWER);
         return;
     }
-    const TableManager& tables = *Singleton<TableManager>::Get();
-    GenerlDialog::show(tables.getText(textNotice),
-                       tables.getText(snack.getActID() == 1 ? textNoSnack : textNoFreeEnergy), false);
+    GenerlDialog::tell(text(snack.getActID() == 1 ? textNoSnack : textNoFreeEnergy));
 }
 
 // ---- the server's word

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int textNotice = 400, textNoDiamonds = 413, textVisitShop = 904;
+constexpr int textNoDiamonds = 413, textVisitShop = 904;
 constexpr int diamondPage = 1;  // of the shop
 constexpr const char* reason = "ShopDetailed::onMenuItemAction";
 
@@ -124,5 +124,5 @@ void ShopDetailed::tellOfMissingDiamonds() {
     const bool inMatch = battle.isBorning() && battle.getIsPvp();
     if (!battle.isBorning() || inMatch) setShow(false);
     if (inMatch) return showTextTip(tables().getText(textNoDiamonds));
-    GenerlDialog::show(tables().getText(textNotice), tables().getText(textVisitShop), showShop, false, true);
+    GenerlDialog::ask(tables().getText(textVisitShop), showShop);
 }

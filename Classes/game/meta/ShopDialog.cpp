@@ -30,7 +30,7 @@ namespace {
 
 constexpr int monthCard = 1;  // a product
 constexpr int operatorWithAccount = 1;
-constexpr int textNotice = 400, textLimitReached = 418, textDiamonds = 909;
+constexpr int textLimitReached = 418, textDiamonds = 909;
 constexpr int cellsInView = 3;
 
 // What comes with the first purchases of a product.
@@ -185,7 +185,7 @@ void ShopDialog::onBuyLevel(const engine::Widget* sender) {
     if (!product) return;
     ChannelApi& channel = *Singleton<ChannelApi>::Get();
     if (!channel.isOnlineSdk() && player().isCostMax(product->price)) {
-        return GenerlDialog::show(tables().getText(textNotice), tables().getText(textLimitReached), false);
+        return GenerlDialog::tell(tables().getText(textLimitReached));
     }
     std::string account = std::to_string(player().getUin());
     if (channel.getOperatorId() == operatorWithAccount) {

@@ -29,9 +29,8 @@ std::string nameOf(const BaseProxy& proxy) {
 }
 
 void showError(int code) {
-    const TableManager& tables = *Singleton<TableManager>::Get();
-    if (const ErrorCode* error = tables.getErrorCodeByID(code)) {
-        GenerlDialog::show(tables.getText(400), error->text, false);
+    if (const ErrorCode* error = Singleton<TableManager>::Get()->getErrorCodeByID(code)) {
+        GenerlDialog::tell(error->text);
     } else {
         engine::log("[warning]NetManager::DoOneCmd,not find erroCode:%d", code);
     }

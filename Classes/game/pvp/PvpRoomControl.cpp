@@ -27,7 +27,6 @@ namespace {
 
 constexpr const char* startTimer = "cp_start";
 constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027, textClosed = 7006;
-constexpr int captionSure = 1;
 
 int ownUin() {
     return static_cast<int>(player().getUin());
@@ -234,7 +233,7 @@ void PvpRoomControl::deletePlayer(int uin) {
     }
     if (room) room->setShow(false);
     forgetRoom();  // the window may be yet to come
-    GeneralDialogOther::show(text(textOut), captionSure);
+    GeneralDialogOther::tell(text(textOut));
 }
 
 void PvpRoomControl::forgetRoom() {

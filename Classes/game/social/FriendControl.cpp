@@ -283,9 +283,9 @@ void FriendControl::reomovePvpInviteTip() {
 // Another invitation may come before he has decided.
 void FriendControl::onPvpInvite(engine::Object*) {
     setPkPlayerData(inviter);
-    constexpr int textInvited = 1021, captionAccept = 2;
-    GeneralDialogOther::show(
-        formatText(Singleton<TableManager>::Get()->getText(textInvited), inviter.nickname), captionAccept,
+    constexpr int textInvited = 1021;
+    GeneralDialogOther::offer(
+        formatText(Singleton<TableManager>::Get()->getText(textInvited), inviter.nickname),
         [this](engine::Widget* sender) { acceptPvpInviteCallback(sender); });
 }
 

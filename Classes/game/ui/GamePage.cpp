@@ -49,7 +49,7 @@ constexpr float quietVolume = 0.1f;
 constexpr uint8_t titleOpacity = 225;
 constexpr float titleSeconds = 10;
 
-constexpr int textNotice = 400, textNoPower = 407, textLeaveMatch = 905;
+constexpr int textNoPower = 407, textLeaveMatch = 905;
 constexpr int titleOfRule = 100;  // text of the first win rule - 1
 constexpr int firstSideWorld = 1000, lastLevel = 2999;
 constexpr int randomMatch = 1;
@@ -84,7 +84,7 @@ void abandonLevel(engine::Widget*) {
 
 // The change of pages closes every dialog, so the box waits until it is over.
 void askForPower() {
-    GenerlDialog::show(tables().getText(textNotice), tables().getText(textNoPower), abandonLevel, true, true);
+    GenerlDialog::tell(tables().getText(textNoPower), abandonLevel);
 }
 
 // What the layout lacks is replaced by something that nobody sees.
@@ -342,9 +342,8 @@ void GamePage::pauseMatch() {
         open(PAGE_PVP);
         return;
     }
-    GenerlDialog::show(
-        "", tables().getText(textLeaveMatch), [this](engine::Widget* sender) { onCallBackshowShop(sender); },
-        false, true);
+    GenerlDialog::ask("", tables().getText(textLeaveMatch),
+                      [this](engine::Widget* sender) { onCallBackshowShop(sender); });
 }
 
 void GamePage::onCallBackshowShop(engine::Widget*) {

@@ -39,7 +39,7 @@ constexpr engine::Vec2 offMap = {-50, 0};
 constexpr int mostPowerToBuy = 950;
 constexpr const char *powerBar = "mScroceBuy_0", *powerSign = "ui/general/general_Energy.png";
 
-constexpr int textNotice = 400, textLocked = 403, textLockedWithStars = 404, textPower = 701, textFull = 881,
+constexpr int textLocked = 403, textLockedWithStars = 404, textPower = 701, textFull = 881,
               textRecovers = 882, textBuyPower = 901, textAtLimit = 908, textPowerTitle = 910;
 
 GamePrecedure& game() {
@@ -194,10 +194,8 @@ void SelectLevelPage::tellWhyLocked(int level) const {
     const int surplus = player().getTotalStars() - static_cast<int>(row->needStars);
     const bool lacksOnlyTheWin =
         !LevelButton::isMainLine(level) && surplus > 0 && player().getMaxOpenCheckPoint() > level;
-    GenerlDialog::show(tables().getText(textNotice),
-                       lacksOnlyTheWin ? formatText(tables().getText(textLockedWithStars), surplus)
-                                       : tables().getText(textLocked),
-                       false);
+    GenerlDialog::tell(lacksOnlyTheWin ? formatText(tables().getText(textLockedWithStars), surplus)
+                                       : tables().getText(textLocked));
 }
 
 int SelectLevelPage::getNextCheckPt(int level) const {
@@ -287,9 +285,8 @@ void SelectLevelPage::onBunMovement(engine::MovementEvent event, const std::stri
 // ---- power for diamonds
 
 void SelectLevelPage::offerPower() {
-    GenerlDialog::show(
-        tables().getText(textPowerTitle), tables().getText(textBuyPower),
-        [this](engine::Widget* sender) { onAddPowerCallBack(sender); }, false, true);
+    GenerlDialog::ask(tables().getText(textPowerTitle), tables().getText(textBuyPower),
+                      [this](engine::Widget* sender) { onAddPowerCallBack(sender); });
 }
 
 // The box stays open: each press buys again.
@@ -299,8 +296,7 @@ void SelectLevelPage::onAddPowerCallBack(engine::Widget*) {
         return GenerlDialog::hide();
     }
     if (player().getPvePower() >= mostPowerToBuy) {
-        return GenerlDialog::show(tables().getText(textNotice),
-                                  tables().getText(textPower) + tables().getText(textAtLimit), false);
+        return GenerlDialog::tell(tables().getText(textPower) + tables().getText(textAtLimit));
     }
     if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
         return Singleton<PropsControl>::Get()->sendBuyPropRqst(powerItem, powerPrice, powerPrice);

@@ -62,9 +62,8 @@ constexpr Entry entries[] = {
     {"onFriend", PAGE_FRIEND},
 };
 
-constexpr int textNotice = 400, textComingSoon = 402, textInvited = 1021, textNoInvitation = 1029,
-              textNoEnergy = 3002, textNoSnack = 9001, textNoFreeEnergy = 9002;
-constexpr int captionSure = 1, captionAccept = 2;
+constexpr int textComingSoon = 402, textInvited = 1021, textNoInvitation = 1029, textNoEnergy = 3002,
+              textNoSnack = 9001, textNoFreeEnergy = 9002;
 constexpr int tipTag = 100;
 constexpr int matchCost = 5;  // energy
 
@@ -74,10 +73,6 @@ PageFunction& navigator() {
 
 FriendControl& friendControl() {
     return *Singleton<FriendControl>::Get();
-}
-
-void tell(int textId) {
-    GenerlDialog::show(text(textNotice), text(textId), false);
 }
 
 void endGuide(const char* note) {
@@ -263,7 +258,7 @@ void SelectWorldPage::onMenuItemAction(std::string name, engine::Widget*) {
         if (entry.endsGuide) endGuide("END to select World message");
         navigator().gotoFunction(entry.page);
     }
-    if (name == "onTaoTieFeast") tell(textComingSoon);
+    if (name == "onTaoTieFeast") GenerlDialog::tell(text(textComingSoon));
     if (name == "onNotice") Singleton<NoticeControl>::Get()->showNotice(true);
     if (name == "onGift") {
         Singleton<ActControl>::Get()->getActProxy()->sendGetActivityData();
@@ -277,7 +272,8 @@ void SelectWorldPage::onMenuItemAction(std::string name, engine::Widget*) {
 
 void SelectWorldPage::openPowerGift() {
     PowerGiftControl& snack = *Singleton<PowerGiftControl>::Get();
-    if (snack.getIsOpen() != 1) return tell(snack.getActID() == 1 ? textNoSnack : textNoFreeEnergy);
+    if (snack.getIsOpen() != 1)
+        return GenerlDialog::tell(text(snack.getActID() == 1 ? textNoSnack : textNoFreeEnergy));
     snack.sendGetPowerActivityDataRqst();
     navigator().gotoFunction(PAGE_POWER);
 }
@@ -295,17 +291,17 @@ void SelectWorldPage::answerInvitation() {
     const auto invitations = friendControl().getPkList();
     if (invitations.empty()) {
         postMessage(MSG_FRIEND, NO_INVITATIONS);
-        return tell(textNoInvitation);
+        return GenerlDialog::tell(text(textNoInvitation));
     }
     friendControl().setPkPlayerData(*invitations.back());
-    GeneralDialogOther::show(formatText(text(textInvited), invitations.back()->nickname), captionAccept,
-                             [this](engine::Widget* sender) { pkIconCallback(sender); });
+    GeneralDialogOther::offer(formatText(text(textInvited), invitations.back()->nickname),
+                              [this](engine::Widget* sender) { pkIconCallback(sender); });
 }
 
 void SelectWorldPage::pkIconCallback(engine::Widget*) {
     GeneralDialogOther::hide();
     if (Singleton<UserObj>::Get()->getPvpPower() < matchCost) {
-        GeneralDialogOther::show(text(textNoEnergy), captionSure, [](engine::Widget*) {
+        GeneralDialogOther::ask(text(textNoEnergy), [](engine::Widget*) {
             GeneralDialogOther::hide();
             navigator().gotoFunction(PAGE_SHOP);
         });

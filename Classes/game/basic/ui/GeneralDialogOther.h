@@ -10,6 +10,13 @@ class GeneralDialogOther : public ActionWindow {
 public:
     using Callback = engine::Widget::ClickListener;
 
+    // What is offered has "accept" on the OK button. Cancel is the "no".
+    static void tell(const std::string& news) { show(news, 1); }
+    static void ask(const std::string& question, const Callback& agreed) { show(question, 1, agreed); }
+    static void offer(const std::string& invitation, const Callback& accepted) {
+        show(invitation, 2, accepted);
+    }
+
     // Kinds: 1 "sure" on the OK button, 2 "accept", 4 only cancel is there and runs the callback.
     static void show(const std::string& text, int kind);                            // OK closes it
     static void show(const std::string& text, int kind, const Callback& callback);  // OK runs the callback

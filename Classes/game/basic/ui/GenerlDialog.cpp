@@ -2,7 +2,12 @@
 
 #include "engine/ui/Find.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"
+
+std::string GenerlDialog::notice() {
+    return text(400);
+}
 
 GenerlDialog* GenerlDialog::get() {
     return dynamic_cast<GenerlDialog*>(Window::Create("GenerlDialog.csb"));

@@ -10,6 +10,17 @@ class GenerlDialog : public ActionWindow {
 public:
     using Callback = engine::Widget::ClickListener;
 
+    // The title is "Notice" where none is given. Of a question the close button is the "no"; when the player
+    // has something to read, both buttons do what follows.
+    static void tell(const std::string& news) { show(notice(), news, false); }
+    static void tell(const std::string& news, const Callback& after) {
+        show(notice(), news, after, true, true);
+    }
+    static void ask(const std::string& question, const Callback& agreed) { ask(notice(), question, agreed); }
+    static void ask(const std::string& title, const std::string& question, const Callback& agreed) {
+        show(title, question, agreed, false, true);
+    }
+
     static void show(const std::string& title, const std::string& text, bool withClose);
     static void show(const std::string& title, const std::string& text, const Callback& callback,
                      bool closeRunsCallback, bool withClose);  // OK runs the callback
@@ -28,6 +39,7 @@ public:
 
 private:
     static GenerlDialog* get();  // null: it cannot be made
+    static std::string notice();
     bool open(const std::string& title, const std::string& text);
     void onClickSureCallBack(engine::Widget* sender);
 

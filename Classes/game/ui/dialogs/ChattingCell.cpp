@@ -29,7 +29,7 @@ constexpr engine::Size expressionSize = {150, 96};
 constexpr engine::Colour textColour = {125, 74, 42, 255}, openColour = {70, 194, 14, 255},
                          closedColour = {166, 166, 166, 255};
 constexpr int textSize = 22;
-constexpr int textInvited = 1021, textClosed = 7006, captionAccept = 2;
+constexpr int textInvited = 1021, textClosed = 7006;
 
 }  // namespace
 
@@ -141,8 +141,8 @@ void ChattingCell::update(float) {
 // The line may be gone when the player answers.
 void ChattingCell::inviteCallback(engine::Widget*) {
     if (roomId == 0) return Window::showTextTip(text(textClosed));
-    GeneralDialogOther::show(
-        formatText(text(textInvited), inviter), captionAccept,
+    GeneralDialogOther::offer(
+        formatText(text(textInvited), inviter),
         [room = roomId, node = serverNode](engine::Widget*) { acceptInviteCallback(room, node); });
 }
 

@@ -26,10 +26,9 @@ constexpr int mostFriends = 45;
 constexpr int visitsPerRequest = 5;
 constexpr const char* dotTimer = "dots";
 
-constexpr int textNotice = 400, textInvited = 1021, textDecline = 1022, textListFull = 8000,
-              textFriendsAlready = 8001, textNobody = 8002, textRecently = 8004, textHours = 8005,
-              textDays = 8006, textMonths = 8007, textLongAgo = 8008, textOnline = 8010;
-constexpr int captionSure = 1, captionAccept = 2;
+constexpr int textInvited = 1021, textDecline = 1022, textListFull = 8000, textFriendsAlready = 8001,
+              textNobody = 8002, textRecently = 8004, textHours = 8005, textDays = 8006, textMonths = 8007,
+              textLongAgo = 8008, textOnline = 8010;
 
 // What tells the buttons of the rows apart; the position in the list is added.
 enum eRowTag {
@@ -61,10 +60,6 @@ constexpr TabParts parts[] = {
 
 FriendControl& control() {
     return *Singleton<FriendControl>::Get();
-}
-
-void tell(int textId) {
-    GenerlDialog::show(text(textNotice), text(textId), false);
 }
 
 std::string time2Chinese(int time) {
@@ -335,7 +330,7 @@ void FriendDialog::onSearch() {
     const UserObj& self = *Singleton<UserObj>::Get();
     const int uin = readUin(searchText);
     const bool isOwnUin = uin != 0 && uin == static_cast<int>(self.getUin());
-    if (isOwnUin || searchText == self.getPlayerName()) return tell(textNobody);
+    if (isOwnUin || searchText == self.getPlayerName()) return GenerlDialog::tell(text(textNobody));
     if (!Singleton<NetManager>::Get()->checkConnect()) return;
     control().getProxy()->sendSearchRequest(uin, searchText);
 }
@@ -343,8 +338,8 @@ void FriendDialog::onSearch() {
 void FriendDialog::addFriend(int position, engine::Widget* button) {
     const auto player = playerAt(control().getSearchList(), position);
     if (!player) return;
-    if (control().getFriendList().size() >= mostFriends) return tell(textListFull);
-    if (control().isFriend(player->uin)) return tell(textFriendsAlready);
+    if (control().getFriendList().size() >= mostFriends) return GenerlDialog::tell(text(textListFull));
+    if (control().isFriend(player->uin)) return GenerlDialog::tell(text(textFriendsAlready));
     if (!Singleton<NetManager>::Get()->checkConnect()) return;
     greyAddButton(button);
     control().sendAddFriendRequest(position);
@@ -365,10 +360,10 @@ void FriendDialog::greyAddButton(engine::Node* button) {
 void FriendDialog::accept(int position) {
     const auto player = playerAt(control().getApplicationList(), position);
     if (!player) return;
-    if (control().getFriendList().size() >= mostFriends) return tell(textListFull);
+    if (control().getFriendList().size() >= mostFriends) return GenerlDialog::tell(text(textListFull));
     const bool isFriend = control().isFriend(player->uin);
     answerApplication(!isFriend, position);
-    if (isFriend) tell(textFriendsAlready);
+    if (isFriend) GenerlDialog::tell(text(textFriendsAlready));
 }
 
 void FriendDialog::answerApplication(bool agree, int position) {
@@ -391,7 +386,7 @@ void FriendDialog::showEmptyApplications() {
 void FriendDialog::onBatchEvent(bool accept) {
     const auto applications = control().getApplicationList();
     if (accept && control().getFriendList().size() + applications.size() > mostFriends) {
-        return tell(textListFull);
+        return GenerlDialog::tell(text(textListFull));
     }
     if (!Singleton<NetManager>::Get()->checkConnect()) return;
     if (!applications.empty()) {
@@ -412,11 +407,11 @@ void FriendDialog::answerInvitation(int position, bool accept) {
     if (!invitation) return;
     control().setPkPlayerData(*invitation);
     if (accept) {
-        GeneralDialogOther::show(formatText(text(textInvited), invitation->nickname), captionAccept,
-                                 [this](engine::Widget* sender) { acceptPvpInviteCallback(sender); });
+        GeneralDialogOther::offer(formatText(text(textInvited), invitation->nickname),
+                                  [this](engine::Widget* sender) { acceptPvpInviteCallback(sender); });
     } else {
-        GeneralDialogOther::show(text(textDecline), captionSure,
-                                 [this](engine::Widget* sender) { rejcectPvpInviteCallback(sender); });
+        GeneralDialogOther::ask(text(textDecline),
+                                [this](engine::Widget* sender) { rejcectPvpInviteCallback(sender); });
     }
 }
 
@@ -468,7 +463,7 @@ void FriendDialog::onReceiveMassage(GameMessage* message) {
             return;
         case NOBODY_FOUND:
             updateSearchList();
-            return tell(textNobody);
+            return GenerlDialog::tell(text(textNobody));
         case INVITATION_ACCEPTED:
             control().reomovePvpInviteTip();
             return setShow(false);

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int textNotice = 400, textFriendsAlready = 8001, textRemove = 8003;
+constexpr int textFriendsAlready = 8001, textRemove = 8003;
 constexpr int titleWinner = 1;
 
 FriendControl& friends() {
@@ -132,15 +132,14 @@ void InfoPanel::onMenuItemAction(std::string name, engine::Widget*) {
     }
     if (name == "onApply") apply();
     if (name == "onDelete") {
-        GenerlDialog::show(
-            text(textNotice), text(textRemove),
-            [this, uin = shownUin](engine::Widget*) { deleteFriendCallback(uin); }, false, true);
+        GenerlDialog::ask(text(textRemove),
+                          [this, uin = shownUin](engine::Widget*) { deleteFriendCallback(uin); });
     }
 }
 
 void InfoPanel::apply() {
     if (friends().isFriend(shownUin)) {
-        return GenerlDialog::show(text(textNotice), text(textFriendsAlready), false);
+        return GenerlDialog::tell(text(textFriendsAlready));
     }
     if (!Singleton<NetManager>::Get()->checkConnect()) return;
     friends().getProxy()->sendAddFriendRequest(shownUin);

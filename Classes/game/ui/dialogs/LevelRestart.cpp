@@ -31,9 +31,8 @@ bool LevelRestart::restartLevel() {
         openBattle();
         return true;
     }
-    GenerlDialog::show(
-        text(400), text(407) + "." + text(901),
-        [this](engine::Widget* sender) { onCallBackBuyPower(sender); }, false, true);
+    GenerlDialog::ask(text(407) + "." + text(901),
+                      [this](engine::Widget* sender) { onCallBackBuyPower(sender); });
     return false;
 }
 
@@ -50,8 +49,7 @@ void LevelRestart::onCallBackBuyPower(engine::Widget*) {
         buyAndStart("LevelDialog::onCallBackBuyPower");
         return;
     }
-    GenerlDialog::show(
-        text(400), text(904), [this](engine::Widget* sender) { onCallBackBuyDiamond(sender); }, false, true);
+    GenerlDialog::ask(text(904), [this](engine::Widget* sender) { onCallBackBuyDiamond(sender); });
 }
 
 bool LevelRestart::buyAndStart(const std::string& reason) {

@@ -36,7 +36,6 @@ constexpr const char *searchTimer = "search", *connectionTimer = "connection";
 
 constexpr int textEnergyFull = 883, textEnergyRecovers = 884, textNoDiamonds = 904, textOffline = 1001,
               textOpenRoom = 1024, firstAdvice = 1051, lastAdvice = 1055;
-constexpr int captionSure = 1;
 
 constexpr int roomCost = 8;  // diamonds
 constexpr float searchSeconds = 12;
@@ -272,11 +271,10 @@ void PvpDialog::updateMacth(float) {
 
 void PvpDialog::openRoom() {
     if (!hasDiamonds()) {
-        return GeneralDialogOther::show(text(textNoDiamonds), captionSure,
-                                        [](engine::Widget*) { openShopOr([] {}); });
+        return GeneralDialogOther::ask(text(textNoDiamonds), [](engine::Widget*) { openShopOr([] {}); });
     }
     if (!hasEnergyForMatch()) return offerEnergy();
-    GeneralDialogOther::show(text(textOpenRoom), captionSure, [](engine::Widget*) {
+    GeneralDialogOther::ask(text(textOpenRoom), [](engine::Widget*) {
         openShopOr([] { Singleton<PvpRoomControl>::Get()->sendCreateRoomRqst(); });
     });
 }

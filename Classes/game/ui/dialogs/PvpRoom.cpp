@@ -16,8 +16,8 @@ namespace {
 
 constexpr const char *startTimer = "cp_start", *callTimer = "cp_challenge";
 constexpr float callPauseSeconds = 20;
-constexpr int textCallPause = 252, textNotice = 400, textOnlyHost = 1016, textTooMany = 1025,
-              textAlone = 1028, textPhrase = 5001;
+constexpr int textCallPause = 252, textOnlyHost = 1016, textTooMany = 1025, textAlone = 1028,
+              textPhrase = 5001;
 
 PvpRoomControl& room() {
     return *Singleton<PvpRoomControl>::Get();
@@ -181,7 +181,7 @@ void PvpRoom::onMenuItemAction(std::string name, engine::Widget* sender) {
 }
 
 void PvpRoom::changeSize(int size) {
-    if (!room().getIsHourse()) return GenerlDialog::show(text(textNotice), text(textOnlyHost), false);
+    if (!room().getIsHourse()) return GenerlDialog::tell(text(textOnlyHost));
     if (static_cast<int>(room().PlayerList.size()) > size) return showTextTip(text(textTooMany));
     room().semdChangeRoomModeRqst();
 }

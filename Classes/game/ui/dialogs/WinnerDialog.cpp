@@ -98,9 +98,8 @@ void WinnerDialog::onMenuItemAction(std::string name, engine::Widget*) {
         navigator.gotoFunction(PAGE_PVP);
         return;
     }
-    GenerlDialog::show(
-        "", formatText(tables().getText(textClaim), extraDiamonds),
-        [this](engine::Widget* sender) { callBack(sender); }, false, true);
+    GenerlDialog::ask("", formatText(tables().getText(textClaim), extraDiamonds),
+                      [this](engine::Widget* sender) { callBack(sender); });
 }
 
 void WinnerDialog::callBack(engine::Widget*) {

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int matchCost = 5, mostToBuyAt = 948, energyItem = 1001;
-constexpr int textNotice = 400, textEnergy = 702, textBuyTitle = 902, textBuyEnergy = 903, textAtLimit = 908;
+constexpr int textEnergy = 702, textBuyTitle = 902, textBuyEnergy = 903, textAtLimit = 908;
 
 const PowerBuy* nextPurchase() {
     return Singleton<TableManager>::Get()->getPowerBuy(player().getEnergyBuyCount());
@@ -34,12 +34,12 @@ void offerEnergy() {
         const bool hasRisen = next && next->getEnergyNum() != price;  // what was under way has come meanwhile
         hasRisen ? offerEnergy() : buyEnergy();
     };
-    GenerlDialog::show(text(textBuyTitle), formatText(text(textBuyEnergy), price), buy, false, true);
+    GenerlDialog::ask(text(textBuyTitle), formatText(text(textBuyEnergy), price), buy);
 }
 
 void buyEnergy() {
     if (player().getPvpPower() > mostToBuyAt) {
-        return GenerlDialog::show(text(textNotice), text(textEnergy) + text(textAtLimit), false);
+        return GenerlDialog::tell(text(textEnergy) + text(textAtLimit));
     }
     const PowerBuy* const purchase = nextPurchase();
     if (!purchase) return;
