@@ -18,8 +18,6 @@ namespace {
 
 constexpr const char* timeLimit = "cp_time";
 constexpr int noWinner = -1000;
-constexpr int nobodyHasCamp = -111;
-constexpr int randomMatch = 1;
 constexpr int addTimeEffect = 5;
 
 }  // namespace

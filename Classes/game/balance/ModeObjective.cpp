@@ -45,7 +45,7 @@ bool ModeObjective::doPvpFail() {
     if (BaseMode::doPvpFail() || winner == ECAMP_TYPE_None) return false;
     PvpControl& match = *Singleton<PvpControl>::Get();
     const int uin = match.getWinUidByCamp(winner);
-    if (uin == -111) return false;
+    if (uin == nobodyHasCamp) return false;
     clearData();
     match.getPvPProxy()->sendEnd(uin);
     return true;

@@ -27,7 +27,6 @@
 namespace {
 
 constexpr float touchDistance = 150;
-constexpr const char* snapshotTimer = "pvp_update";
 constexpr int guideOfBattleLayer = 2;
 
 using Handler = void (*)(BattleControl&, GameMessage*);

@@ -38,17 +38,13 @@ namespace {
 constexpr const char* pingTimer = "pvp_ping";
 constexpr float pingSeconds = 1;
 constexpr int pings = 3;
-constexpr const char* snapshotTimer = "pvp_update";
 constexpr float snapshotSeconds = 3;
 constexpr const char* returnTimer = "pvp_return";
 constexpr float marchSeconds = 30;  // the longest way
 constexpr double relaySeconds = 1;  // no living line takes longer
 
-enum eMode { randomMatch = 1, roomMatch = 2 };
 enum eOperation { matchBegins = 1, matchEnds = 2 };
 
-constexpr int energyPerMatch = 5;
-constexpr int roomPrice = 8;
 constexpr int textOutOfMatch = 802;
 
 TimeCalculator& timers() {
@@ -417,9 +413,8 @@ eCampType PvpControl::getMyCampType() const {
 }
 
 int PvpControl::getWinUidByCamp(eCampType camp) const {
-    constexpr int nobody = -111;
     const auto* entry = findCamp(*mStart, camp);
-    return entry ? static_cast<int>(entry->uin()) : nobody;
+    return entry ? static_cast<int>(entry->uin()) : nobodyHasCamp;
 }
 
 bool PvpControl::checkIsAI(eCampType camp) const {

@@ -28,6 +28,13 @@ enum ePvpStatus : int {
     PVP_STATUS_EndReceived = 4,
 };
 
+enum ePvpMode : int { randomMatch = 1, roomMatch = 2 };
+
+constexpr int energyPerMatch = 5;
+constexpr int roomPrice = 8;                         // diamonds
+constexpr int nobodyHasCamp = -111;                  // in place of a player's uin
+constexpr const char* snapshotTimer = "pvp_update";  // of the host alone: his next picture is due
+
 // The way into a match. The server goes on searching when the lobby has given up.
 enum eMatchSearch { MATCH_NONE, MATCH_SEARCHED, MATCH_FOUND };
 
@@ -77,7 +84,7 @@ public:
     int getPvpType() const;
     eCampType getMyCampType() const;
     eCampType getCampTypeByUid(int uin) const;  // none: not in the match
-    int getWinUidByCamp(eCampType camp) const;  // -111: nobody has this camp
+    int getWinUidByCamp(eCampType camp) const;  // or nobodyHasCamp
     bool checkIsAI(eCampType camp) const;
     int getPvpPlayerIconId(eCampType camp) const;
     std::string getPvpPlayerName(eCampType camp) const;

@@ -146,7 +146,7 @@ void PvpProxy::sendAppearCreep(int pointId, int creepsId) {
 
 // Goes out again and again until the server answers, also after the end.
 void PvpProxy::sendEnd(int winner) {
-    Singleton<TimeCalculator>::Get()->removeTimeCalcultor("pvp_update");
+    Singleton<TimeCalculator>::Get()->removeTimeCalcultor(snapshotTimer);
     match().setIsEnd(true);
     if (match().getPvpStatus() != PVP_STATUS_EndReceived) match().setPvpStatus(PVP_STATUS_EndSent);
     match().setWinUin(winner);

@@ -21,7 +21,7 @@ namespace {
 constexpr const char* pauseAfterTalk = "chat_time";
 constexpr float pauseSeconds = 60, challengeSeconds = 20;
 constexpr size_t worldHistoryLength = 30;
-constexpr int firstLevelWithChat = 1060;
+constexpr int levelToJoinChat = 1060;
 constexpr int expressionCount = 20;
 constexpr int textChallenge = 7004, textPause = 7005, textTooEarly = 7007;
 
@@ -142,7 +142,7 @@ void ChattingControl::clearHistory() {
 // ---- saying something
 
 bool ChattingControl::hasLearnedEnough() const {
-    if (Singleton<UserObj>::Get()->getMaxOpenCheckPoint() >= firstLevelWithChat) return true;
+    if (Singleton<UserObj>::Get()->getMaxOpenCheckPoint() >= levelToJoinChat) return true;
     Window::showTextTip(text(textTooEarly));
     return false;
 }

@@ -52,7 +52,6 @@ constexpr float titleSeconds = 10;
 constexpr int textNoPower = 407, textLeaveMatch = 905;
 constexpr int titleOfRule = 100;  // text of the first win rule - 1
 constexpr int firstSideWorld = 1000, lastLevel = 2999;
-constexpr int randomMatch = 1;
 constexpr int freezeProp = 7;
 
 constexpr int guideOfStars = 1;
@@ -238,7 +237,7 @@ void GamePage::resetPauseButton(bool isMatch) {
         return;
     }
     pauseButton->setPictures(pausePicture, pausePicture);
-    if (game().getCurMapInfo()->checkPointId < firstLevelWithChat) return;
+    if (game().getCurMapInfo()->checkPointId < firstLevelWithChatButton) return;
     engine::Node* chat = Singleton<ChattingControl>::Get()->getChattingButton(true);
     if (chat) root->add(engine::Ptr<engine::Node>(chat));
 }

@@ -32,6 +32,7 @@
 #include "game/table/TableManager.h"
 #include "game/ui/ItemManager.h"
 #include "game/ui/dialogs/InfoPanel.h"
+#include "game/ui/dialogs/matchEnergy.h"
 #include "game/user/UserObj.h"
 
 namespace {
@@ -65,7 +66,6 @@ constexpr Entry entries[] = {
 constexpr int textComingSoon = 402, textInvited = 1021, textNoInvitation = 1029, textNoEnergy = 3002,
               textNoSnack = 9001, textNoFreeEnergy = 9002;
 constexpr int tipTag = 100;
-constexpr int matchCost = 5;  // energy
 
 PageFunction& navigator() {
     return *Singleton<PageFunction>::Get();
@@ -300,7 +300,7 @@ void SelectWorldPage::answerInvitation() {
 
 void SelectWorldPage::pkIconCallback(engine::Widget*) {
     GeneralDialogOther::hide();
-    if (Singleton<UserObj>::Get()->getPvpPower() < matchCost) {
+    if (!hasEnergyForMatch()) {
         GeneralDialogOther::ask(text(textNoEnergy), [](engine::Widget*) {
             GeneralDialogOther::hide();
             navigator().gotoFunction(PAGE_SHOP);

@@ -37,7 +37,6 @@ constexpr const char *searchTimer = "search", *connectionTimer = "connection";
 constexpr int textEnergyFull = 883, textEnergyRecovers = 884, textNoDiamonds = 904, textOffline = 1001,
               textOpenRoom = 1024, firstAdvice = 1051, lastAdvice = 1055;
 
-constexpr int roomCost = 8;  // diamonds
 constexpr float searchSeconds = 12;
 constexpr int searching = -1, progressTag = 10;
 constexpr int titleWinner = 1;
@@ -51,7 +50,7 @@ PvpControl& match() {
 }
 
 bool hasDiamonds() {
-    return player().getGoldCoin() >= roomCost;
+    return player().getGoldCoin() >= roomPrice;
 }
 
 void openShopOr(void (*goOn)()) {

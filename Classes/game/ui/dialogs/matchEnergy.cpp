@@ -6,13 +6,14 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/net/NetManager.h"
+#include "game/pvp/PvpControl.h"
 #include "game/table/TableManager.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
 
 namespace {
 
-constexpr int matchCost = 5, mostToBuyAt = 948, energyItem = 1001;
+constexpr int mostToBuyAt = 948, energyItem = 1001;
 constexpr int textEnergy = 702, textBuyTitle = 902, textBuyEnergy = 903, textAtLimit = 908;
 
 const PowerBuy* nextPurchase() {
@@ -22,7 +23,7 @@ const PowerBuy* nextPurchase() {
 }  // namespace
 
 bool hasEnergyForMatch() {
-    return player().getPvpPower() >= matchCost;
+    return player().getPvpPower() >= energyPerMatch;
 }
 
 void offerEnergy() {
