@@ -15,9 +15,7 @@ public:
     void addFrame(const Ptr<SpriteFrame>& frame);      // null is left out
     const std::vector<Ptr<SpriteFrame>>& frames() const { return list; }
     float secondsPerFrame() const { return pace; }
-    void setSecondsPerFrame(float seconds) { pace = seconds; }
     int loops() const { return rounds; }
-    void setLoops(int loops) { rounds = loops; }
     bool restoresFrame() const { return restores; }
     void setRestoresFrame(bool restores) { this->restores = restores; }  // the earlier one, at the end
 

@@ -20,7 +20,6 @@ public:
     bool isTouchable() const { return touchListener != nullptr; }
     void setKeysEnabled(bool enabled) { keys = enabled; }
     bool areKeysEnabled() const { return keys; }
-    void setAccelerometerEnabled(bool) {}  // no device here has one
 
     virtual bool onTouchBegan(const Touch&) { return true; }
     virtual void onTouchMoved(const Touch&) {}

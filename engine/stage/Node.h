@@ -72,7 +72,6 @@ public:
     virtual void setScale(float x, float y);
     void setScale(float both) { setScale(both, both); }
     void setScaleX(float x) { setScale(x, scaling.y); }
-    void setScaleY(float y) { setScale(scaling.x, y); }
     float rotation() const { return degrees; }
     void setRotation(float degreesClockwise);
     float tilt() const { return tilted; }  // degrees about the horizontal axis: a vertical squeeze
