@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cmath>
 #include <cstdint>
 
@@ -80,18 +79,6 @@ struct Transform {
     Transform inverse() const;            // of a flattened one: the identity
     Rect bounds(const Rect& rect) const;  // the upright rectangle around the transformed one
     bool operator==(const Transform&) const = default;
-};
-
-// 4 x 4, column by column. The battle asks a row of soldiers for it once and moves many points with it.
-struct Matrix4 {
-    std::array<float, 16> m = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
-
-    static Matrix4 translation(float x, float y, float z = 0);
-    static Matrix4 rotationZ(float radians);  // counter-clockwise
-    static Matrix4 from(const Transform& flat);
-    Matrix4 operator*(const Matrix4& o) const;  // o is applied first
-    Matrix4 inverse() const;                    // of a flattened one: the identity
-    Vec2 apply(Vec2 p) const { return {m[0] * p.x + m[4] * p.y + m[12], m[1] * p.x + m[5] * p.y + m[13]}; }
 };
 
 }  // namespace engine

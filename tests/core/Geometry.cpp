@@ -38,11 +38,4 @@ TEST(Geometry, TransformsGoThereAndBack) {
     expectNear(both.inverse().apply(both.apply({3, -4})), {3, -4});
     EXPECT_EQ(turned.bounds({{0, 0}, {1, 3}}), (Rect{{-1, 7}, {6, 2}}));
     EXPECT_EQ((Transform{0, 0, 0, 1, 5, 5}.inverse()), Transform{}) << "flattened";
-
-    const Matrix4 matrix = Matrix4::translation(10, 0, 3) * Matrix4::rotationZ(quarter) * Matrix4::from(both);
-    expectNear(matrix.apply({1, 0}), {10 - 27, 105});
-    expectNear(matrix.inverse().apply(matrix.apply({3, -4})), {3, -4});
-    Matrix4 flat;
-    flat.m[0] = 0;
-    EXPECT_EQ(flat.inverse().m, Matrix4{}.m);
 }

@@ -29,14 +29,13 @@ bool MapObject::init() {
     const engine::Vec2 upperLeft = {corner.x, corner.y + size.height};
     position = engine::Rect{corner, size}.centre().turnedAbout(upperLeft, angle);
 
-    const engine::Vec2 up = engine::Vec2{0, 1}.turnedAbout({}, angle) * getRadiusB();
-    const engine::Vec2 right = engine::Vec2{1, 0}.turnedAbout({}, angle) * getRadiusA();
-    leftTop = position - right + up;
-    rightTop = position + right + up;
-    leftBottom = position - right - up;
-    rightBottom = position + right - up;
-    worldToLocal =
-        (engine::Matrix4::translation(position.x, position.y) * engine::Matrix4::rotationZ(angle)).inverse();
+    right = engine::Vec2{1, 0}.turnedAbout({}, angle);
+    up = right.turnedLeft();
+    const engine::Vec2 a = right * getRadiusA(), b = up * getRadiusB();
+    leftTop = position - a + b;
+    rightTop = position + a + b;
+    leftBottom = position - a - b;
+    rightBottom = position + a - b;
 
     engine::log("[trace]MapObject::init uid:%d type:%d position:(%f, %f) size:(%f, %f) rotation:%f", uid,
                 type, position.x, position.y, size.width, size.height, rotation);

@@ -33,7 +33,9 @@ public:
     engine::Vec2 getLBPoint() const { return leftBottom; }
     engine::Vec2 getRBPoint() const { return rightBottom; }
 
-    engine::Vec2 convertWorldToLocal(engine::Vec2 point) const { return worldToLocal.apply(point); }
+    engine::Vec2 convertWorldToLocal(engine::Vec2 point) const {  // from the centre, along the sides
+        return {(point - position).dot(right), (point - position).dot(up)};
+    }
     bool containsPoint(engine::Vec2 point) const;  // of a building its ellipse, of a way point nothing
 
     void addAdjcency(MapObject* other);  // a way leads there; each object once
@@ -49,7 +51,7 @@ private:
     float rotation;
     bool visible = true;
     engine::Vec2 leftTop, rightTop, leftBottom, rightBottom;
-    engine::Matrix4 worldToLocal;  // from the centre, along the sides
+    engine::Vec2 right, up;  // along the sides, of length 1
     std::vector<MapObject*> adjacency;
     engine::Ptr<MapCustomData> data;
 };
