@@ -79,6 +79,14 @@ void Skeletons::remove(const std::string& xml) {
     state->files.erase(known);
 }
 
+SkeletonFile::SkeletonFile(const std::string& name) : xml(name + ".xml") {
+    Skeletons::get().add(name + ".png", name + ".plist", xml);
+}
+
+SkeletonFile::~SkeletonFile() {
+    Skeletons::get().remove(xml);
+}
+
 // Bones
 
 static void applyBlend(Node* picture, Blend blend) {

@@ -32,6 +32,17 @@ private:
     State* state;
 };
 
+// Registers NAME.xml with its sheet NAME.plist for as long as its owner lives.
+class SkeletonFile {
+public:
+    explicit SkeletonFile(const std::string& name);
+    SkeletonFile(const SkeletonFile&) = delete;
+    ~SkeletonFile();
+
+private:
+    const std::string xml;
+};
+
 // A bone carries pictures, of which it shows one, or another skeleton.
 class Bone : public Node {
 public:

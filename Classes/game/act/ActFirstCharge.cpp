@@ -9,14 +9,6 @@ namespace {
 constexpr int slots = 7;
 }
 
-ActFirstCharge::ActFirstCharge() : RechargePage(ACT_FIRST_CHARGE) {
-    engine::Skeletons::get().add("fla_scjl.png", "fla_scjl.plist", "fla_scjl.xml");
-}
-
-ActFirstCharge::~ActFirstCharge() {
-    engine::Skeletons::get().remove("fla_scjl.xml");
-}
-
 bool ActFirstCharge::init() {
     if (!load("ui/ActFirstCharge.csb")) return false;
     for (int i = 0; i < slots; ++i) {

@@ -6,8 +6,7 @@
 class ActFirstCharge : public RechargePage {
 public:
     static engine::Ptr<ActFirstCharge> create() { return engine::make<ActFirstCharge>(); }
-    ActFirstCharge();
-    ~ActFirstCharge() override;
+    ActFirstCharge() : RechargePage(ACT_FIRST_CHARGE) {}
     bool init() override;
     void onShow() override;
 
@@ -15,5 +14,6 @@ private:
     void showStatus(int status) override;
     void hangUpButton(const engine::Skeleton* figure);
 
+    engine::SkeletonFile mFigures{"fla_scjl"};
     engine::Skeleton* mButtonFigure = nullptr;  // moves the charge button
 };

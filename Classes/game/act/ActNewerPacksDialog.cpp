@@ -38,14 +38,6 @@ void onCallBackBuyDiamond(engine::Widget*) {
 
 }  // namespace
 
-ActNewerPacksDialog::ActNewerPacksDialog() {
-    engine::Skeletons::get().add("fla_XinShoulibao.png", "fla_XinShoulibao.plist", "fla_XinShoulibao.xml");
-}
-
-ActNewerPacksDialog::~ActNewerPacksDialog() {
-    engine::Skeletons::get().remove("fla_XinShoulibao.xml");
-}
-
 bool ActNewerPacksDialog::init() {
     engine::Node* const root = loadUI("ui/ActNewerPacksDialog.csb");
     auto* const pack = engine::find<engine::Node>(root, "NodeAni");

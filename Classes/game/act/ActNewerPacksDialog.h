@@ -7,8 +7,6 @@
 class ActNewerPacksDialog : public ActionWindow {
 public:
     static engine::Ptr<ActNewerPacksDialog> create() { return engine::make<ActNewerPacksDialog>(); }
-    ActNewerPacksDialog();
-    ~ActNewerPacksDialog() override;
     bool init() override;
     using ActionWindow::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
@@ -19,6 +17,7 @@ private:
     void initUI();
     void onBuy();
 
+    engine::SkeletonFile mFigures{"fla_XinShoulibao"};
     std::vector<engine::Node*> mSlots;
     int mPackId = 0;  // the one being bought
 };

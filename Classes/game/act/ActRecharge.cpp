@@ -24,14 +24,6 @@ std::string dateOf(const std::string& time) {
 
 }  // namespace
 
-ActRecharge::ActRecharge() : RechargePage(ACT_RECHARGE) {
-    engine::Skeletons::get().add("fla_LeiJiCZ.png", "fla_LeiJiCZ.plist", "fla_LeiJiCZ.xml");
-}
-
-ActRecharge::~ActRecharge() {
-    engine::Skeletons::get().remove("fla_LeiJiCZ.xml");
-}
-
 bool ActRecharge::init() {
     if (!load("ui/ActRecharge.csb")) return false;
     auto* const board = engine::find<engine::Node>(mRoot, "Sprite_118");

@@ -8,8 +8,7 @@ struct GiftThing;
 class ActRecharge : public RechargePage {
 public:
     static engine::Ptr<ActRecharge> create() { return engine::make<ActRecharge>(); }
-    ActRecharge();
-    ~ActRecharge() override;
+    ActRecharge() : RechargePage(ACT_RECHARGE) {}
     bool init() override;
     void onShow() override;
 
@@ -17,4 +16,6 @@ private:
     void showTime(const RechargeData& stage);
     void showReward(int giftId);
     engine::Ptr<engine::Node> createRowNode(const GiftThing& thing);
+
+    engine::SkeletonFile mFigures{"fla_LeiJiCZ"};
 };

@@ -44,14 +44,6 @@ void show(engine::Node* node, bool visible) {
 
 }  // namespace
 
-PVPResult::PVPResult() {
-    engine::Skeletons::get().add("fla_pvpshengli.png", "fla_pvpshengli.plist", "fla_pvpshengli.xml");
-}
-
-PVPResult::~PVPResult() {
-    engine::Skeletons::get().remove("fla_pvpshengli.xml");
-}
-
 bool PVPResult::init() {
     engine::Node* const root = loadUI("ui/PVPResult.csb");
     if (!root) return false;

@@ -14,8 +14,6 @@ class CSPlayerPvpResult;
 class PVPResult : public ActionWindow {
 public:
     static engine::Ptr<PVPResult> create() { return engine::make<PVPResult>(); }
-    PVPResult();
-    ~PVPResult() override;
     bool init() override;
 
     void onShow() override;
@@ -38,6 +36,7 @@ private:
     void initResultNode(const pelko::CSPlayerPvpResult& result);  // the next row
     void onUpdateAnimation(int slot, int uin);                    // his portrait; 0 is the winner's
 
+    engine::SkeletonFile mFigures{"fla_pvpshengli"};
     std::array<Row, 3> mRows = {};
     size_t mRowCount = 0;
     Numbers mWinner = {};

@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr const char *picture = "fla_Battle_arrow.png", *sheet = "fla_Battle_arrow.plist",
-                     *figures = "fla_Battle_arrow.xml";
 constexpr float shortestWay = 80;
 constexpr float shareBeforeTarget = 0.05f;
 
@@ -16,12 +14,7 @@ engine::Ptr<ArrowWidget> ArrowWidget::create() {
     return arrow->initUI() ? arrow : nullptr;
 }
 
-ArrowWidget::~ArrowWidget() {
-    engine::Skeletons::get().remove(figures);
-}
-
 bool ArrowWidget::initUI() {
-    engine::Skeletons::get().add(picture, sheet, figures);
     mArrowArmature = engine::Skeleton::create("fla_Battle_arrow_tou");
     add(mArrowArmature);
     reset();

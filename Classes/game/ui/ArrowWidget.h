@@ -9,7 +9,6 @@
 class ArrowWidget : public engine::Node {
 public:
     static engine::Ptr<ArrowWidget> create();
-    ~ArrowWidget() override;
     bool initUI();
 
     // In the parent's space. onTarget: it ends a little before the point.
@@ -18,5 +17,6 @@ public:
     virtual void onMenuItemAction(std::string /*name*/, engine::Object* /*sender*/) {}
 
 private:
+    engine::SkeletonFile mFigures{"fla_Battle_arrow"};
     engine::Ptr<engine::Skeleton> mArrowArmature;  // points to the right
 };

@@ -2,7 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/draw/Particles.h"
-#include "engine/draw/Skeleton.h"
 #include "engine/draw/Sprite.h"
 #include "engine/stage/Actions.h"
 #include "engine/ui/Find.h"
@@ -21,14 +20,6 @@ engine::Ptr<engine::Action> flyTo(Vec2 goal) {
 }
 
 }  // namespace
-
-ActionGain::ActionGain() {
-    engine::Skeletons::get().add("fla_TB.png", "fla_TB.plist", "fla_TB.xml");
-}
-
-ActionGain::~ActionGain() {
-    engine::Skeletons::get().remove("fla_TB.xml");
-}
 
 bool ActionGain::init() {
     mItemLayer = engine::Node::create();

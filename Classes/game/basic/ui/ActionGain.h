@@ -4,7 +4,7 @@
 #include <queue>
 #include <string>
 
-#include "engine/stage/Node.h"
+#include "engine/draw/Skeleton.h"
 #include "engine/ui/Text.h"
 
 enum eReceiverType : int {
@@ -17,8 +17,6 @@ enum eReceiverType : int {
 class ActionGain : public engine::Node {
 public:
     static engine::Ptr<ActionGain> create() { return engine::make<ActionGain>(); }
-    ActionGain();
-    ~ActionGain() override;
     bool init() override;
 
     // Once. The partner is a node that the receiver stands in for: unless it is kept, it is hidden during a
@@ -42,6 +40,7 @@ private:
     void showPartner(bool show);
     void showCount();
 
+    engine::SkeletonFile mFigures{"fla_TB"};
     engine::Ptr<engine::Node> mItemLayer;
     eReceiverType mType = RECEIVER_BOUNCE;
     engine::Ptr<engine::Node> mPartner, mReceiver;

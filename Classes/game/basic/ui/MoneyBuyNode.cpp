@@ -1,7 +1,6 @@
 #include "game/basic/ui/MoneyBuyNode.h"
 
 #include "engine/core/Log.h"
-#include "engine/draw/Skeleton.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
@@ -15,13 +14,11 @@
 #include "game/user/UserObj.h"
 
 MoneyBuyNode::MoneyBuyNode() {
-    engine::Skeletons::get().add("fla_ZuanShitx.png", "fla_ZuanShitx.plist", "fla_ZuanShitx.xml");
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_MONEY_CHANGE, this);
 }
 
 MoneyBuyNode::~MoneyBuyNode() {
     Singleton<MessageManager>::Get()->removeMessageHandler(this);
-    engine::Skeletons::get().remove("fla_ZuanShitx.xml");
 }
 
 bool MoneyBuyNode::init() {

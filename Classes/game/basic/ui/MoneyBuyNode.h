@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/Skeleton.h"
 #include "engine/ui/Text.h"
 #include "game/basic/MessageHandler.h"
 
@@ -17,5 +18,6 @@ public:
 private:
     void onBuy();
 
+    engine::SkeletonFile mFigures{"fla_ZuanShitx"};
     engine::Text* mCountText = nullptr;
 };

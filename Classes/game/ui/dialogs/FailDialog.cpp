@@ -4,13 +4,7 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/PageFunction.h"
 
-FailDialog::FailDialog() : LevelRestart(static_cast<Window&>(*this)) {
-    engine::Skeletons::get().add("fla_shibai.png", "fla_shibai.plist", "fla_shibai.xml");
-}
-
-FailDialog::~FailDialog() {
-    engine::Skeletons::get().remove("fla_shibai.xml");
-}
+FailDialog::FailDialog() : LevelRestart(static_cast<Window&>(*this)) {}
 
 bool FailDialog::init() {
     engine::Node* const root = loadUI("ui/FailDialog.csb");

@@ -9,7 +9,6 @@ class FailDialog : public ActionWindow, public LevelRestart {
 public:
     static engine::Ptr<FailDialog> create() { return engine::make<FailDialog>(); }
     FailDialog();
-    ~FailDialog() override;
     bool init() override;
 
     void onShow() override;
@@ -17,5 +16,6 @@ public:
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
 
 private:
+    engine::SkeletonFile mFigures{"fla_shibai"};
     engine::Ptr<StarLvNode> mStars;
 };

@@ -19,14 +19,6 @@ PowerGiftControl& gift() {
 
 }  // namespace
 
-PowerDialog::PowerDialog() {
-    engine::Skeletons::get().add("fla_tili.png", "fla_tili.plist", "fla_tili.xml");
-}
-
-PowerDialog::~PowerDialog() {
-    engine::Skeletons::get().remove("fla_tili.xml");
-}
-
 bool PowerDialog::init() {
     engine::Node* const root = loadUI("ui/PowerDialog.csb");
     if (!root) return false;

@@ -8,8 +8,6 @@
 class PowerDialog : public ActionWindow {
 public:
     static engine::Ptr<PowerDialog> create() { return engine::make<PowerDialog>(); }
-    PowerDialog();
-    ~PowerDialog() override;
     bool init() override;
     void onShow() override;
     void onClose() override;
@@ -24,6 +22,7 @@ private:
     void showFigure();
     void showState();
 
+    engine::SkeletonFile mFigures{"fla_tili"};
     engine::Widget* mButton = nullptr;
     engine::Text *mTimeLabel = nullptr, *mTitle = nullptr;
     engine::Node *mTake = nullptr, *mTaken = nullptr, *mHolder = nullptr;

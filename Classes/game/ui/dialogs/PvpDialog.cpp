@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/core/Random.h"
-#include "engine/draw/Skeleton.h"
 #include "engine/stage/Actions.h"
 #include "engine/ui/Find.h"
 #include "game/app/FormatText.h"
@@ -62,14 +61,10 @@ void openShopOr(void (*goOn)()) {
 }  // namespace
 
 PvpDialog::PvpDialog() {
-    engine::Skeletons::get().add("fla_pvpjindutiao.png", "fla_pvpjindutiao.plist", "fla_pvpjindutiao.xml");
-    engine::Skeletons::get().add("fla_pvpPipei.png", "fla_pvpPipei.plist", "fla_pvpPipei.xml");
     for (const eMessageType id : notices) Singleton<MessageManager>::Get()->regisiterMessageHandler(id, this);
 }
 
 PvpDialog::~PvpDialog() {
-    engine::Skeletons::get().remove("fla_pvpjindutiao.xml");
-    engine::Skeletons::get().remove("fla_pvpPipei.xml");
     Singleton<MessageManager>::Get()->removeMessageHandler(this);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/Skeleton.h"
 #include "engine/ui/Widgets.h"
 #include "game/basic/MessageHandler.h"
 #include "game/basic/ui/Window.h"
@@ -46,6 +47,7 @@ private:
     engine::Node *searchPanel = nullptr, *progress = nullptr, *offlineNote = nullptr;
     engine::Sprite *tierBadge = nullptr, *titleBadge = nullptr, *head = nullptr;
 
+    engine::SkeletonFile progressFigure{"fla_pvpjindutiao"}, searchFigure{"fla_pvpPipei"};
     bool showPowerTip = true;  // at the next showing
     bool stopSent = false;     // for the present search
     int matchType = 2;         // of the last search

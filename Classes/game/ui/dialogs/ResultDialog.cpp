@@ -20,14 +20,6 @@ int currentLevel() {
 
 }  // namespace
 
-ResultDialog::ResultDialog() {
-    engine::Skeletons::get().add("fla_pvpshengli.png", "fla_pvpshengli.plist", "fla_pvpshengli.xml");
-}
-
-ResultDialog::~ResultDialog() {
-    engine::Skeletons::get().remove("fla_pvpshengli.xml");
-}
-
 bool ResultDialog::init() {
     engine::Node* const root = loadUI("ui/ResultDialogWin.csb");
     if (!root) return false;

@@ -7,8 +7,6 @@
 class ResultDialog : public ActionWindow {
 public:
     static engine::Ptr<ResultDialog> create() { return engine::make<ResultDialog>(); }
-    ResultDialog();
-    ~ResultDialog() override;
     bool init() override;
 
     void onEnter() override;
@@ -22,6 +20,7 @@ private:
     engine::Ptr<engine::Skeleton> createEffect(const std::string& name);
     void goOn();
 
+    engine::SkeletonFile mFigures{"fla_pvpshengli"};
     engine::Ptr<engine::Skeleton> mGlow;
     engine::Ptr<engine::Node> mStarCentre;  // holds the animation of the stars won
     engine::Ptr<StarLvNode> mStars;
