@@ -21,5 +21,6 @@ public:
     VALUE(int, ActEndTime, 0);                     // seconds until the hours are over
     VALUE(PowerDialog*, PowerDialogPtr, nullptr);  // while it is shown
 
+private:
     PowerGiftProxy mProxy;
 };

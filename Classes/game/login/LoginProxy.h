@@ -54,6 +54,7 @@ public:
     VALUE(eServerState, ServerState, SERVER_NONE);  // who answered last on this connection
     VALUE(bool, LoginSuccess, false);               // the player has been inside in this run
 
+private:
     // The steps of the way.
     void InitNetConnection(const std::string& address);
     void sendLoginRqst(const std::string& host);  // empty: to the address in the player's record
