@@ -1,14 +1,13 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <string>
 #include <vector>
 
+#include "TestFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/stage/Stage.h"
@@ -20,20 +19,15 @@
 class TestGame : public testing::Test {
 protected:
     TestGame() {
-        char name[] = "/tmp/game-app-XXXXXX";
-        directory = std::string(mkdtemp(name)) + "/";
         std::filesystem::create_directories(directory + "resources");
         std::filesystem::create_directories(directory + "saves");
         engine::Files::setResourceRoot(directory + "resources/");
         engine::Files::setWritableDirectory(directory + "saves/");
         engine::Clock::takeOver(1577880000);  // 2020-01-01 12:00 UTC
     }
-    ~TestGame() override { std::filesystem::remove_all(directory); }
 
     void resource(const std::string& name, const std::string& bytes) {
-        const std::filesystem::path path = directory + "resources/" + name;
-        std::filesystem::create_directories(path.parent_path());
-        std::ofstream(path, std::ios::binary) << bytes;
+        folder.write("resources/" + name, bytes);
     }
 
     static void step(float seconds = engine::frameInterval) {
@@ -42,7 +36,8 @@ protected:
     }
     static void loadTables() { Singleton<TableManager>::Get()->loadAllTablesNow(); }
 
-    std::string directory;
+    const TestFolder folder;
+    const std::string& directory = folder.path;
 };
 
 // Notes which messages arrive.

@@ -5,14 +5,12 @@
 
 #include <cstdlib>
 #include <cstring>
-#include <filesystem>
-#include <fstream>
 #include <thread>
 
+#include "TestFolder.h"
 #include "engine/core/PropertyList.h"
 
 using namespace engine;
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -22,19 +20,14 @@ const bool writableBeforeMain = Files::writableDirectory().ends_with("/") && !Fi
 class FilesTest : public testing::Test {
 protected:
     FilesTest() {
-        char name[] = "/tmp/files-XXXXXX";
-        root = std::string(mkdtemp(name)) + "/";
         Files::setResourceRoot(root);
         Files::setSearchPaths({""});
     }
-    ~FilesTest() override { fs::remove_all(root); }
 
-    void write(const std::string& name, const std::string& text) {
-        fs::create_directories(fs::path(root + name).parent_path());
-        std::ofstream(root + name) << text;
-    }
+    void write(const std::string& name, const std::string& text) { folder.write(name, text); }
 
-    std::string root;
+    const TestFolder folder;
+    const std::string& root = folder.path;
 };
 
 // Enciphered files begin with "#".

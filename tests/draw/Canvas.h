@@ -3,13 +3,11 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <filesystem>
-#include <fstream>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "TestFolder.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Renderer.h"
@@ -17,24 +15,14 @@
 #include "engine/stage/Node.h"
 
 // A folder of files for one test, searched first.
-class FilesOfATest {
+class FilesOfATest : public TestFolder {
 public:
     FilesOfATest() {
-        std::string pattern = std::filesystem::temp_directory_path() / "drawXXXXXX";
-        folder = mkdtemp(pattern.data());
-        engine::Files::addSearchPathInFront(folder);
+        engine::Files::addSearchPathInFront(path);
         engine::setLogListener([this](const std::string& line) { log.push_back(line); });
     }
-    ~FilesOfATest() {
-        engine::setLogListener(nullptr);
-        std::filesystem::remove_all(folder);
-    }
-    void write(const std::string& name, const std::string& text) const {
-        const std::filesystem::path file = folder + "/" + name;
-        std::filesystem::create_directories(file.parent_path());
-        std::ofstream(file, std::ios::binary) << text;
-    }
-    std::string folder;
+    ~FilesOfATest() { engine::setLogListener(nullptr); }
+
     std::vector<std::string> log;
 };
 

@@ -272,12 +272,12 @@ TEST(Window, SavesTheFrameThatWasShown) {
         return std::string(std::istreambuf_iterator<char>(stream), {});
     };
     canvas.draw(*label);
-    EXPECT_TRUE(canvas.painter->savePicture(files.folder + "/one.png"));
+    EXPECT_TRUE(canvas.painter->savePicture(files.path + "one.png"));
     canvas.draw(*label);
-    EXPECT_TRUE(canvas.painter->savePicture(files.folder + "/two.png"));
-    EXPECT_GT(read(files.folder + "/one.png").size(), 1000u);
-    EXPECT_EQ(read(files.folder + "/one.png"), read(files.folder + "/two.png"));
-    EXPECT_FALSE(canvas.painter->savePicture(files.folder + "/missing/folder.png"));
+    EXPECT_TRUE(canvas.painter->savePicture(files.path + "two.png"));
+    EXPECT_GT(read(files.path + "one.png").size(), 1000u);
+    EXPECT_EQ(read(files.path + "one.png"), read(files.path + "two.png"));
+    EXPECT_FALSE(canvas.painter->savePicture(files.path + "missing/folder.png"));
 }
 
 }  // namespace

@@ -114,7 +114,7 @@ TEST_F(DesktopTest, PlaysTouchesAndLeavesAPictureOfTheLastFrame) {
     options.frames = 60;
     options.touches =
         folder.write("touches", "0.099 100 200 began\n0.5 110.4 210 moved\n0.5 120 220 ended\n");
-    options.picture = folder.path() + "last.png";
+    options.picture = folder.path + "last.png";
     field.inFrame = [](int) {};
     ASSERT_TRUE(run());
     // A frame's touches come before its updates; the scene begins in the second frame.
@@ -161,10 +161,10 @@ TEST_F(DesktopTest, TouchesWaitUntilTheyCanBeDone) {
         folder.write("touches",
                      "# a remark\n\ntap buy\ntap buy #2\nwait 1\nsee Hello\ntap Good bye\ntap onClose\n"
                      "picture " +
-                         folder.path() + "seen.png\n");
+                         folder.path + "seen.png\n");
     ASSERT_TRUE(run()) << "ends by itself";
     EXPECT_THAT(field.notes, ElementsAre("uncovered", "upper", "lower", "greeting", "Good bye", "Good bye"));
-    EXPECT_EQ(pixel(folder.path() + "seen.png", 600, 30), 0xff0000u);
+    EXPECT_EQ(pixel(folder.path + "seen.png", 600, 30), 0xff0000u);
 }
 
 TEST_F(DesktopTest, NamesTheTouchThatCantBeDone) {
@@ -272,7 +272,7 @@ TEST_F(DesktopTest, TypesIntoTheTextThatIsOpen) {
 }
 
 TEST_F(DesktopTest, RefusesWhatItCannotPlay) {
-    options.touches = folder.path() + "nowhere";
+    options.touches = folder.path + "nowhere";
     EXPECT_FALSE(run());
     for (const char* line : {"1 2 began", "0 1 2 held", "now 1 2 ended", "tap", "drag 1010"}) {
         options.touches = folder.write("touches", line);
@@ -280,7 +280,7 @@ TEST_F(DesktopTest, RefusesWhatItCannotPlay) {
     }
     options.touches.clear();
     options.frames = 1;
-    options.picture = folder.path() + "nowhere/last.png";
+    options.picture = folder.path + "nowhere/last.png";
     EXPECT_FALSE(run());
 }
 

@@ -168,9 +168,9 @@ TEST_F(JavaSideTest, WhatIsMissingOrThrowsLeavesALineInTheLog) {
 // A Java side that can't load the game's library is as good as none.
 TEST_F(JavaSideTest, WithoutAChannelTheGameStillGetsItsAnswers) {
     const TestFolder classesOnly;
-    std::filesystem::copy(programFolder() + "channel.jar", classesOnly.path());
+    std::filesystem::copy(programFolder() + "channel.jar", classesOnly.path);
     for (const bool isRunning : {false, true}) {
-        JavaSide java(isRunning ? startJavaMachine(classesOnly.path()) : nullptr, settings);
+        JavaSide java(isRunning ? startJavaMachine(classesOnly.path) : nullptr, settings);
         EXPECT_EQ(Java::environment(), nullptr);
         EXPECT_FALSE(ask("onLogout"));
         java.answer();

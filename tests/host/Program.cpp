@@ -12,13 +12,13 @@ namespace {
 TEST_F(Program, EndsByASignalLikeByItsWindow) {
     for (const int number : {SIGINT, SIGTERM}) {
         log.clear();
-        start({"--headless", "--level", "0", "--data", folder.path()});
+        start({"--headless", "--level", "0", "--data", folder.path});
         waitFor("PageFunction::onReceiveMassage");  // the first page comes in a frame
         kill(child, number);
         EXPECT_EQ(end(), 0) << log;
         EXPECT_TRUE(logFile("save the player record"));
         EXPECT_THAT(log, Not(HasSubstr("[trace")));
-        std::filesystem::remove(folder.path() + "log.txt");
+        std::filesystem::remove(folder.path + "log.txt");
     }
 }
 
@@ -28,7 +28,7 @@ TEST_F(Program, ALongPlayWithoutAWindowStaysSmall) {
     GTEST_SKIP() << "what the sanitizer keeps is several times as much";
 #endif
     const auto megabytesAfter = [this](const char* frames) {
-        start({"--headless", "--fixed-step", "--frames", frames, "--level", "1010", "--data", folder.path()});
+        start({"--headless", "--fixed-step", "--frames", frames, "--level", "1010", "--data", folder.path});
         EXPECT_EQ(end(), 0) << log;
         rusage used{};
         getrusage(RUSAGE_CHILDREN, &used);  // the largest so far

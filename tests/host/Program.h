@@ -32,7 +32,7 @@ protected:
         output = ends[0];
     }
     bool logFile(const std::string& text) const {  // whether it is there
-        std::ifstream file(folder.path() + "log.txt");
+        std::ifstream file(folder.path + "log.txt");
         const std::string all{std::istreambuf_iterator<char>(file), {}};
         return all.find(text) != std::string::npos;
     }

@@ -26,7 +26,7 @@ class Sounds : public testing::TestWithParam<const char*> {
 protected:
     Sounds() {
         setenv("SDL_AUDIODRIVER", GetParam(), true);
-        engine::Files::setResourceRoot(folder.path());
+        engine::Files::setResourceRoot(folder.path);
         folder.write("horn.wav", wave());
         folder.write("broken.wav", "no sound");
     }

@@ -21,11 +21,11 @@ protected:
 
     // Something may happen in the hub before the player leaves.
     void playToHub(const std::string& server, const std::function<void()>& happen = {}) {
-        const std::string resources = folder.path() + "data/Resources/";
+        const std::string resources = folder.path + "data/Resources/";
         std::filesystem::create_directories(resources);
         std::ofstream(resources + "dir_url.json") << R"({"default": ")" << server << "\"}";
-        std::filesystem::remove(folder.path() + "log.txt");
-        start({"--headless", "--level", "0", "--data", folder.path()});
+        std::filesystem::remove(folder.path + "log.txt");
+        start({"--headless", "--level", "0", "--data", folder.path});
         waitFor(hub);
         if (happen) happen();
         kill(child, SIGINT);
@@ -47,7 +47,7 @@ TEST_F(Road, LeadsFromTheLogoOverTheServersToTheHub) {
         if (isOfTheRoad && request.command != 501) commands.push_back(request.command);
     }
     EXPECT_THAT(commands, ElementsAre(200, 500, 502, 803, 502, 803));
-    EXPECT_THAT(server.player(1001).openId, EndsWith(folder.path()));  // each folder is a player of its own
+    EXPECT_THAT(server.player(1001).openId, EndsWith(folder.path));  // each folder is a player of its own
 }
 
 // He gets in when his hub stands already, and the server's copy names a game server that has moved since.
@@ -69,7 +69,7 @@ TEST_F(Road, ANewPhoneGetsThePlayersRecordAndStaysOnline) {
     player.record = record.SerializeAsString();
     server.setPlayer(player);
 
-    std::filesystem::remove(folder.path() + "userdata.db");
+    std::filesystem::remove(folder.path + "userdata.db");
     server.add({.command = pelko::CMD_ENTERSERVER, .times = 1, .isSilent = true});
     playToHub(server.address(), [&] {
         EXPECT_FALSE(logFile(syncPage));
@@ -82,7 +82,7 @@ TEST_F(Road, ANewPhoneGetsThePlayersRecordAndStaysOnline) {
 
     playToHub(server.address());
     EXPECT_TRUE(logFile(syncPage)) << "online again";
-    std::ifstream file(folder.path() + "userdata.db", std::ios::binary);
+    std::ifstream file(folder.path + "userdata.db", std::ios::binary);
     for (const std::string& save :
          {std::string(std::istreambuf_iterator<char>(file), {}), server.player(1001).record}) {
         ASSERT_TRUE(record.ParseFromString(save));

@@ -1,13 +1,12 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
-#include <filesystem>
 #include <string>
 #include <thread>
 #include <vector>
 
+#include "TestFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -31,7 +30,7 @@ class GameScreen : public testing::Test, public MessageHandler {
 protected:
     GameScreen() {
         engine::Files::setResourceRoot(RESOURCES);
-        engine::Files::setWritableDirectory(saves.path + "/");
+        engine::Files::setWritableDirectory(saves.path);
         engine::Clock::takeOver(1577880000);
         engine::setLogListener([this, own = std::this_thread::get_id()](const std::string& line) {
             if (std::this_thread::get_id() == own) logged.push_back(line);  // a test reads it meanwhile
@@ -90,13 +89,7 @@ protected:
         return page->getUIRoot()->findName(name);
     }
 
-    struct Folder {
-        Folder() { path = mkdtemp(path.data()); }
-        ~Folder() { std::filesystem::remove_all(path); }
-        std::string path = "/tmp/game-screen-XXXXXX";
-    };
-
-    Folder saves;
+    const TestFolder saves;
     GameApp app;  // the host of the dialogs, and the overlay
     std::vector<std::string> logged;
     std::vector<int> opened;  // pages that the navigator has announced

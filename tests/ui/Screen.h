@@ -1,13 +1,11 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
-#include <filesystem>
-#include <fstream>
 #include <string>
 #include <vector>
 
+#include "TestFolder.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Texture.h"
@@ -19,22 +17,14 @@
 class Screen : public testing::Test {
 protected:
     Screen() : scene(engine::Scene::create()) {
-        char name[] = "/tmp/engine-ui-XXXXXX";
-        directory = std::string(mkdtemp(name)) + "/";
         engine::Files::setResourceRoot(directory);
         engine::setLogListener([this](const std::string& line) { logged.push_back(line); });
         engine::Stage::get().show(scene);
         step();
     }
-    ~Screen() override {
-        engine::setLogListener(nullptr);
-        std::filesystem::remove_all(directory);
-    }
+    ~Screen() override { engine::setLogListener(nullptr); }
 
-    void file(const std::string& name, const std::string& text) const {
-        std::filesystem::create_directories(std::filesystem::path(directory + name).parent_path());
-        std::ofstream(directory + name, std::ios::binary) << text;
-    }
+    void file(const std::string& name, const std::string& text) const { folder.write(name, text); }
 
     static void picture(const std::string& name, int width, int height) {
         const std::vector<unsigned char> white(4u * width * height, 255);
@@ -82,7 +72,8 @@ protected:
     }
 
     engine::Ptr<engine::Scene> scene;
-    std::string directory;
+    const TestFolder folder;
+    const std::string& directory = folder.path;
     std::vector<std::string> logged;
 
 private:
