@@ -61,7 +61,7 @@ TEST_F(Mails, AClaimGivesWhatThatMailHeldWhateverThePlayerDoesMeanwhile) {
     open();
     const std::function<void()> meanwhile[] = {
         [] {},
-        [this] { tap(list()->item(1)); },
+        [] { tap(list()->item(1)); },
         [] { control().getActPanel()->setTypeIdx(ACT_SIGN_IN); },
         [] { control().getActPanel()->setShow(false); },
     };

@@ -103,7 +103,7 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
     };
     for (const auto& [command, ask] : cases) {
         SCOPED_TRACE(command);
-        const auto hears = [&](int times) {
+        const auto hears = [&, command = command](int times) {
             return stepUntil([&] { return server.count(command) >= times; }, 0.001f);
         };
         server.add({.command = command, .times = 1, .isSilent = true});
@@ -117,7 +117,9 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
         ask();  // nobody will answer any more
         EXPECT_TRUE(hears(2));
         EXPECT_EQ(server.count(command), 2);
-        EXPECT_TRUE(stepUntil([&] { return ask(), server.count(command) > 2; }, 0.001f)) << "after an error";
+        EXPECT_TRUE(
+            stepUntil([&, command = command, ask = ask] { return ask(), server.count(command) > 2; }, 0.001f))
+            << "after an error";
         server.clearFaults();
     }
 }
@@ -151,7 +153,8 @@ TEST_F(GiftsOnline, AQuestionClosesWhenTheServerIsAsked) {
             tap(GameScreen::find(box, "m_sure"));
             run(1);
             EXPECT_EQ(box->isShow(), !online);
-            EXPECT_TRUE(!online || stepUntil([&] { return server.count(command) > before; }));
+            EXPECT_TRUE(!online ||
+                        stepUntil([&, command = command] { return server.count(command) > before; }));
             GenerlDialog::hide();
             run(1);
         }

@@ -17,7 +17,7 @@ TEST(SettingsTest, TakesWhatIsThereAndKeepsTheRest) {
     EXPECT_EQ(settings.channel.operatorId, Settings().channel.operatorId);
     EXPECT_EQ(settings.channel.openId, "");
     EXPECT_EQ(settings.device.version, "1.2");
-    EXPECT_EQ(settings.device.screen, engine::Size(1920, 1080.5f));
+    EXPECT_EQ(settings.device.screen, (engine::Size{1920, 1080.5f}));
     EXPECT_EQ(settings.servers.login, "");
 
     for (const char* text : {"", "{", "[]", "7"}) {

@@ -232,9 +232,9 @@ protected:
 
 TEST_F(Backpack, ShowsAllPropsInRowsOfFour) {
     const engine::Size size = cell(1)->getNodeSize();
-    EXPECT_EQ(cell(1)->position(), engine::Vec2(170, 265));
-    EXPECT_EQ(cell(6)->position(), engine::Vec2(170, 265 - size.height - 30));
-    EXPECT_EQ(cell(7)->position(), engine::Vec2(170 + size.width + 90, 265 - size.height - 30));
+    EXPECT_EQ(cell(1)->position(), (engine::Vec2{170, 265}));
+    EXPECT_EQ(cell(6)->position(), (engine::Vec2{170, 265 - size.height - 30}));
+    EXPECT_EQ(cell(7)->position(), (engine::Vec2{170 + size.width + 90, 265 - size.height - 30}));
     EXPECT_EQ(textOf(cell(7), "ItemCount"), "3");
     EXPECT_EQ(chosen(), "Bun House Kit");
 

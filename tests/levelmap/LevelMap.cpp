@@ -108,7 +108,7 @@ TEST_F(LevelMap, ShowsTheLevelToPlayNextWhateverTheScreen) {
 }
 
 TEST_F(LevelMap, SaysWhyASideLevelIsLocked) {
-    const auto reason = [this] {
+    const auto reason = [] {
         tap(point(1021));
         run(0.5f);
         const auto* text = dynamic_cast<engine::Text*>(button("GenerlDialog.csb", "mContentLabel"));
@@ -281,7 +281,7 @@ TEST_P(PowerOffer, LeadsIntoTheBattleOrToTheShop) {
     if (page != PAGE_LEVEL) go(PAGE_GAME);
     go(page);
     run(1);
-    const auto answer = [&](int diamonds) {
+    const auto answer = [&, window = window, start = start](int diamonds) {
         user.setPvePower(4);
         user.setGoldCoin(diamonds, false);
         tap(button(window, start));

@@ -99,8 +99,8 @@ TEST_F(Map, ChoosesAmongEqualWaysByTheOrderOfTheExits) {
         loadMap({point(1, 0, 0, exits), point(2, 100, 50, "4"), point(3, 100, -50, "4"), point(4, 200, 0)});
         return map.searchPath(1, 4).at(1);
     };
-    EXPECT_EQ(byWayOf("2,3"), Vec2(100, -50));
-    EXPECT_EQ(byWayOf("3,2"), Vec2(100, 50));
+    EXPECT_EQ(byWayOf("2,3"), (Vec2{100, -50}));
+    EXPECT_EQ(byWayOf("3,2"), (Vec2{100, 50}));
 }
 
 TEST_F(Map, JoinsWhatItsFileJoins) {
@@ -139,7 +139,7 @@ TEST_F(Map, PlacesTheBuildingsThatItsRowsKnow) {
     const BuildList& builds = map.getCampList().at(ECAMP_TYPE_Computer1)->getBuildList();
     ASSERT_THAT(builds, ElementsAre(testing::Key(11)));
     EXPECT_EQ(builds.at(11)->getOwnPeople(), 8);
-    EXPECT_EQ(builds.at(11)->getPosition(), Vec2(30, 20));
+    EXPECT_EQ(builds.at(11)->getPosition(), (Vec2{30, 20}));
 }
 
 // A match may name a map that this device doesn't have: nothing stands there, and nothing goes wrong.

@@ -192,7 +192,7 @@ TEST_F(Rows, GiveTheirSoldiersUpWithTheView) {
     layer->add(row);
     const engine::Ptr<Solider> solider = row->getSlots()[0]->getEntity();
     row->setPosition(30, 0);
-    EXPECT_EQ(solider->getPosition(), Vec2(30, 0));
+    EXPECT_EQ(solider->getPosition(), (Vec2{30, 0}));
     layer->remove(row);
     EXPECT_TRUE(row->getSlots().empty());
     row = nullptr;

@@ -97,7 +97,7 @@ TEST_F(Gains, TipsPileUpTheirLines) {
     ASSERT_EQ(lines.size(), 2u);
     EXPECT_EQ(lines[0]->position().y, -height / 2);
     EXPECT_EQ(lines[1]->position().y, -height / 2 - height);
-    EXPECT_EQ(tip->position(), engine::Vec2(400, 300 + 2 * height));
+    EXPECT_EQ(tip->position(), (engine::Vec2{400, 300.0f + 2 * height}));
     run(2.1f);
     EXPECT_EQ(tip->childCount(), 0);
 

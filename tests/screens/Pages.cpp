@@ -143,9 +143,9 @@ TEST_F(Pages, TellOfALostConnection) {
         navigator().showNoNetWorkTip(kind);
         ASSERT_EQ(overlay->childCount(), 1);
         const auto tip = overlay->childrenInOrder()[0];
-        EXPECT_EQ(tip->position(), engine::Vec2(1120, 720));
+        EXPECT_EQ(tip->position(), (engine::Vec2{1120, 720}));
         run(0.6f);
-        EXPECT_EQ(tip->position(), engine::Vec2(1120, 675));
+        EXPECT_EQ(tip->position(), (engine::Vec2{1120, 675}));
         EXPECT_EQ(tip->opacity(), 255);
     }
     run(2);

@@ -142,7 +142,7 @@ TEST_F(BuildingViews, CallForHelpUntilTheAttackIsOver) {
     send(3, 1, 10);
     step(0.2f);
     EXPECT_FALSE(bubble->isVisible());
-    EXPECT_EQ(sign->position(), engine::Vec2(200 + 70 * 0.6f, 200 + 65 * 0.6f));
+    EXPECT_EQ(sign->position(), (engine::Vec2{200 + 70 * 0.6f, 200 + 65 * 0.6f}));
     step(0.5f);
     EXPECT_GT(sign->opacity(), 0);
     step(3);

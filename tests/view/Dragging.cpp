@@ -68,7 +68,7 @@ TEST_F(Dragging, ShowsWhereItLeads) {
     EXPECT_THAT(shown(), ElementsAre(true, false, false));
     touch(TouchPhase::moved, foreign);
     EXPECT_THAT(shown(), ElementsAre(true, false, true));
-    EXPECT_EQ(otherMark->position(), foreign + engine::Vec2(0, 40));
+    EXPECT_EQ(otherMark->position(), (foreign + engine::Vec2{0, 40}));
     touch(TouchPhase::moved, ownToo);
     EXPECT_THAT(shown(), ElementsAre(true, true, false));
     touch(TouchPhase::cancelled, ownToo);

@@ -144,10 +144,8 @@ std::string ChannelApi::getDirURL() const {
     }
     std::string address;
     for (const char* name : {selector, "default"}) {
-        if (!addresses.IsObject()) break;
-        const auto member = addresses.FindMember(name);
-        if (member == addresses.MemberEnd() || !member->value.IsString()) continue;
-        address = member->value.GetString();
+        if (!addresses.IsObject() || !addresses.HasMember(name) || !addresses[name].IsString()) continue;
+        address = addresses[name].GetString();
         break;
     }
     engine::log("[trace]ChannelApi::getDirURL,in android,channel=[%s],dir=[%s]", selector, address.c_str());

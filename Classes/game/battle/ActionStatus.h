@@ -19,6 +19,7 @@ public:
     static engine::Ptr<ActionStatus> create(eCampType camp, int buildKey);
     ActionStatus(eCampType camp, int buildKey);
 
+    using Object::update;
     void update(int people, eCampType owner);
     void change(eCampType camp, int people);  // soldiers of that camp have arrived
     void reset();

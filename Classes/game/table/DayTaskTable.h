@@ -4,7 +4,7 @@
 #include "game/table/TableField.h"
 
 // A daily mission.
-class DayTaskData {
+class DayTaskData final {
     TABLE_COLUMN(int, ID);
     TABLE_COLUMN(int, Type);
     TABLE_COLUMN(int, HardLevel);

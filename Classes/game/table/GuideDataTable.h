@@ -5,7 +5,7 @@
 #include "game/table/TableField.h"
 
 // A part of a tutorial step.
-class GuideData {
+class GuideData final {
     TABLE_FIELD(int, ID);
     TABLE_FIELD(int, NodeID);   // reported to the server when the step is done
     TABLE_FIELD(int, GuideID);  // step: rows with the same one are shown together

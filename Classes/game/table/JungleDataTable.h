@@ -4,7 +4,7 @@
 #include "game/table/TableField.h"
 
 // A jungle building of a level.
-class JungleData {
+class JungleData final {
     TABLE_FIELD(int, ID);
     TABLE_FIELD(int, GateID);   // level
     TABLE_FIELD(int, BuildID);  // key of the building on the map

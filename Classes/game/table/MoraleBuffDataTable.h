@@ -4,7 +4,7 @@
 #include "game/table/TableField.h"
 
 // A buff that a camp has while its morale lies in [start, end).
-class MoraleBuffData {
+class MoraleBuffData final {
     TABLE_FIELD(int, ID);
     TABLE_FIELD(int, MoraleStart);
     TABLE_FIELD(int, MoraleEnd);

@@ -4,7 +4,7 @@
 #include "game/table/TableField.h"
 
 // How much a change of morale counts while a camp's morale lies in [start, end).
-class MoraleDefenceData {
+class MoraleDefenceData final {
     TABLE_FIELD(int, ID);
     TABLE_FIELD(float, MoraleStart);
     TABLE_FIELD(float, MoraleEnd);

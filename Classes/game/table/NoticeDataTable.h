@@ -4,7 +4,7 @@
 #include "game/table/TableField.h"
 
 // An announcement. Only rows with id 1 become notices.
-class NoticeData {
+class NoticeData final {
     TABLE_FIELD(int, ID);
     TABLE_FIELD(int, NoticeCount);  // how often it is shown
     TABLE_FIELD(std::string, Title);

@@ -4,7 +4,7 @@
 #include "game/table/TableField.h"
 
 // What energy for matches costs, rising with every purchase.
-class PowerBuy {
+class PowerBuy final {
     TABLE_COLUMN(int, ID);  // purchases made before
     TABLE_COLUMN(int, PowerNum);
     TABLE_COLUMN(int, EnergyNum);  // diamonds

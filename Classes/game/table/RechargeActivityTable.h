@@ -4,7 +4,7 @@
 #include "game/table/TableField.h"
 
 // A reward for having bought diamonds.
-class RechargeData {
+class RechargeData final {
     TABLE_COLUMN(int, ID);
     TABLE_FIELD(int, StageId);
     TABLE_COLUMN(std::string, StartTime);

@@ -4,7 +4,7 @@
 #include "game/table/TableField.h"
 
 // Diamonds for winning matches in a row.
-class WinnerData {
+class WinnerData final {
     TABLE_FIELD(int, ID);  // matches won
     TABLE_FIELD(int, GoldNum);
 
