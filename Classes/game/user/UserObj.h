@@ -23,7 +23,7 @@ enum eWorldType : int;  // the thousands of a level id
 class UserObj {
 public:
     UserObj();
-    ~UserObj();
+    virtual ~UserObj();
 
     // The file
     void initUserObj();  // launch: loads the profile and grants the energy gained meanwhile
