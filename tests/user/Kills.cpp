@@ -204,12 +204,26 @@ TEST_F(Kills, GoodsComeOnceThoughAFileCantBeWritten) {
                   Singleton<EarlyPayments>::Get()->add(2, "c");
                   std::filesystem::create_directory(blocked("userdata.db"));
                   openShop();
+                  Singleton<EarlyPayments>::Get()->add(3, "d");
               }),
               0);
     std::filesystem::remove(blocked("userdata.db"));
-    EXPECT_EQ(live([] {
+    constexpr int afterFour = 30 + 130 + 130 + 60 + 60 + 130;
+    EXPECT_EQ(live([&] {
                   openShop();
-                  EXPECT_EQ(player().getGoldCoin(), 30 + 130 + 130 + 60 + 60);
+                  EXPECT_EQ(player().getGoldCoin(), afterFour);
+
+                  std::filesystem::create_directory(blocked("userdata.db"));
+                  Singleton<EarlyPayments>::Get()->add(3, "e");
+                  step();
+                  Singleton<EarlyPayments>::Get()->add(3, "f");
+                  std::filesystem::remove(blocked("userdata.db"));
+                  player().saveToFile();  // with the first of the two
+              }),
+              0);
+    EXPECT_EQ(live([&] {
+                  openShop();
+                  EXPECT_EQ(player().getGoldCoin(), afterFour + 130 + 130);
               }),
               0);
 }

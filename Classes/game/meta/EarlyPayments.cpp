@@ -24,10 +24,15 @@ void forEach(const std::string& payments, const Use& use) {
 
 }  // namespace
 
-// The last run may have ended when it had just credited them.
-EarlyPayments::EarlyPayments() : mPayments(StoreFile::read(fileName)) {
-    const bool isCredited = player().getCreditedPayments().find(mPayments) != std::string::npos;
-    if (!mPayments.empty() && isCredited) keep("");
+// The last run may have ended when it had just credited some.
+EarlyPayments::EarlyPayments() {
+    const std::string file = StoreFile::read(fileName), credited = player().getCreditedPayments();
+    std::string waiting;
+    forEach(file, [&](const std::string& payment) {
+        if (credited.find(payment + "\n") == std::string::npos) waiting += payment + "\n";
+    });
+    mPayments = waiting;
+    if (waiting != file) keep(waiting);
 }
 
 void EarlyPayments::add(int product, const std::string& order, std::optional<int> channel) {
@@ -62,11 +67,13 @@ void EarlyPayments::handOver(const std::function<void(int product)>& credit) {
         player().setCreditedPayments(player().getCreditedPayments() + payments);
         forEach(payments, [&](const std::string& payment) { credit(std::atoi(payment.c_str())); });
     }
-    if (player().isSaved()) keep("");  // else only the file remembers them
+    keep("");
 }
 
-// While the file holds credited payments still, the player's record goes on naming them.
+// What was credited stays in the file until the player's record is saved, and the record names it until it
+// has left the file.
 void EarlyPayments::keep(const std::string& payments) {
     mPayments = payments;
-    if (StoreFile::write(fileName, mPayments)) player().setCreditedPayments("");
+    const std::string unsaved = player().isSaved() ? "" : player().getCreditedPayments();
+    if (StoreFile::write(fileName, unsaved + mPayments) && unsaved.empty()) player().setCreditedPayments("");
 }
