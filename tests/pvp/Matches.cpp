@@ -209,9 +209,13 @@ TEST_F(Matches, EndInADrawWhenTheTimeRunsOut) {
 
 TEST_F(Matches, AreWonWhenTheOtherIsLost) {
     meet(2, 1);
-    kill(1);
+    const size_t host = findHost();
+    // The host gets no picture that would tell him that the server is there.
+    server->add({.command = pelko::CMD_FIGHT, .connection = connectionOf(host), .times = 1, .isSilent = true});
+    ask(host, "expand");
+    kill(1 - host);
     waitForEnd();
-    EXPECT_THAT(askAll("winner"), ElementsAre("1001"));
+    EXPECT_THAT(askAll("winner"), ElementsAre(std::to_string(1001 + host)));
     EXPECT_THAT(askAll("result"), ElementsAre("mWon"));
 }
 

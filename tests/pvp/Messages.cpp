@@ -129,6 +129,16 @@ TEST_F(Messages, AnotherHostStartsNothingAnew) {
     EXPECT_TRUE(starts.received.empty());
 }
 
+TEST_F(Messages, TheTimeGoesOnWhileThePlayerIsAway) {
+    begin();
+    const float left = Singleton<BalanceControl>::Get()->getTimeLeft();
+    app.toBackground();
+    engine::Clock::advance(60);
+    app.toForeground();
+    step();
+    EXPECT_NEAR(Singleton<BalanceControl>::Get()->getTimeLeft(), left - 60, 0.5);
+}
+
 TEST_F(Messages, WhatMakesNoSenseDoesNoHarm) {
     begin();
     const auto builds = battle().getBuildList();

@@ -199,8 +199,8 @@ void PvpControl::keepInTouch() {
         postMessage(MSG_BUILD_DESTROY, allBuildings, ECAMP_TYPE_None, ECAMP_TYPE_None);
     }
     // No picture comes to the host, nor when the match is over: he has to ask.
-    const bool isBack = getIsReConne() && Singleton<NetManager>::Get()->IsConnect();
-    if (isBack && !getIsEnd() && !timers().hasKey(pingTimer)) {
+    const bool canAsk = mWasOutOfTouch && Singleton<NetManager>::Get()->IsConnect();
+    if (canAsk && !getIsEnd() && !timers().hasKey(pingTimer)) {
         timers().createTimeCalcultor(pingTimer, pingSeconds);
     }
 }
