@@ -82,8 +82,10 @@ protected:
     static void waitGameSeconds(double seconds) { usleep(useconds_t(seconds / Client::speed * 1e6)); }
     template <class Condition>
     static void waitUntil(const Condition& isTrue, double gameSeconds = 400) {
-        for (; !isTrue() && gameSeconds > 0; gameSeconds -= 0.2) waitGameSeconds(0.2);
-        ASSERT_TRUE(isTrue());
+        for (; !isTrue(); gameSeconds -= 0.2) {
+            ASSERT_GT(gameSeconds, 0);
+            waitGameSeconds(0.2);
+        }
     }
     void waitFor(size_t player, const std::string& order, const std::string& answer,
                  double gameSeconds = 400) {
@@ -267,8 +269,7 @@ TEST_F(Matches, AreNotDecidedByWhoeverIsOutOfTouch) {
         SCOPED_TRACE(isSilent ? "silent" : "cut");
         if (isSilent) {
             server->add({.connection = connectionOf(lost), .isSilent = true});
-            ask(lost, "expand");
-            const double later = std::stod(ask(lost, "clock")) + 2;
+            const double later = std::stod(ask(lost, "clock")) + 5;
             waitUntil([&] { return std::stod(ask(lost, "clock")) > later; });
         } else {
             server->setDoor(LocalServer::isClosed);
@@ -283,6 +284,7 @@ TEST_F(Matches, AreNotDecidedByWhoeverIsOutOfTouch) {
         EXPECT_EQ(ask(host, "rivals"), "1");
         EXPECT_EQ(server->count(pelko::CMD_END), 0);
     }
+    waitGameSeconds(5);  // it has been so quiet that he asks first
     ask(host, "conquer");
     waitForEnd();
     EXPECT_THAT(askAll("winner"), Each(std::to_string(1001 + host)));

@@ -65,7 +65,7 @@ void BaseMode::onReceiveMassage(GameMessage* message) {
 bool BaseMode::canDecide() const {
     const BattleControl& battle = *Singleton<BattleControl>::Get();
     if (over || battle.getBuildList().empty()) return false;
-    return !battle.getIsPvp() || !Singleton<PvpControl>::Get()->isOutOfTouch();
+    return !battle.getIsPvp() || Singleton<PvpControl>::Get()->mayDecide();
 }
 
 void BaseMode::doSuccess() {

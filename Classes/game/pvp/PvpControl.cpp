@@ -41,7 +41,7 @@ constexpr int pings = 3;
 constexpr float snapshotSeconds = 3;
 constexpr const char* returnTimer = "pvp_return";
 constexpr float marchSeconds = 30;  // the longest way
-constexpr double relaySeconds = 1;  // no living line takes longer
+constexpr double longestSilence = 4;  // longer than from one snapshot to the next
 
 enum eOperation { matchBegins = 1, matchEnds = 2 };
 
@@ -192,31 +192,34 @@ void PvpControl::update(float seconds) {
 }
 
 void PvpControl::keepInTouch() {
-    // The rule has put off what it couldn't decide, and the picture may have taken the last building.
-    const bool wasOutOfTouch = std::exchange(mWasOutOfTouch, isOutOfTouch());
-    if (wasOutOfTouch && !mWasOutOfTouch) {
+    if (isAway()) {
+        mWasAway = true;
+        // No picture comes to the host, nor when the match is over: he has to ask.
+        const bool canAsk = Singleton<NetManager>::Get()->IsConnect() && !getIsEnd();
+        if (canAsk && !timers().hasKey(pingTimer)) timers().createTimeCalcultor(pingTimer, pingSeconds);
+    } else if (std::exchange(mWasAway, false)) {
+        // The rule has put off what it couldn't decide, and the picture may have taken the last building.
         constexpr int allBuildings = -1;
         postMessage(MSG_BUILD_DESTROY, allBuildings, ECAMP_TYPE_None, ECAMP_TYPE_None);
-    }
-    // No picture comes to the host, nor when the match is over: he has to ask.
-    const bool canAsk = mWasOutOfTouch && Singleton<NetManager>::Get()->IsConnect();
-    if (canAsk && !getIsEnd() && !timers().hasKey(pingTimer)) {
-        timers().createTimeCalcultor(pingTimer, pingSeconds);
     }
 }
 
 void PvpControl::onMoveSent(int formationId) {
-    mMoves[formationId] = timers().getCurTime();
+    mMoves.insert(formationId);
 }
 
 bool PvpControl::isAway() const {
     return getIsReConne() || !Singleton<NetManager>::Get()->IsConnect();
 }
 
-bool PvpControl::isOutOfTouch() const {
-    const double now = timers().getCurTime();
-    return isAway() || std::any_of(mMoves.begin(), mMoves.end(),
-                                   [now](const auto& move) { return now - move.second > relaySeconds; });
+// A line may be dead long before the connection ends. Who hears nothing asks, and is away until he knows.
+bool PvpControl::mayDecide() {
+    if (isAway()) return false;
+    if (timers().getCurTime() - mLastWord <= longestSilence) return true;
+    setIsReConne(true);
+    mWasAway = true;  // the answer may be there before the next frame
+    mProxy.sendPing();
+    return false;
 }
 
 bool PvpControl::hasJustReturned() const {
@@ -306,7 +309,7 @@ void PvpControl::doAppearCreep(const pelko::CSPvpAppearCreepResp& relay) {
 
 void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
     if (getIsReConne()) {
-        for (const auto& [id, time] : mMoves) battle().dissolveFormation(id);  // nobody has heard of them
+        for (const int id : mMoves) battle().dissolveFormation(id);  // nobody has heard of them
         timers().createTimeCalcultor(returnTimer, marchSeconds);
     }
     mMoves.clear();
@@ -325,6 +328,7 @@ void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
 // ---- the end
 
 void PvpControl::doHeartbeat() {
+    mLastWord = timers().getCurTime();
     if (!battle().getIsPvp() || getPvpStatus() != PVP_STATUS_EndSent || !getIsEnd()) return;
     log("[trace]PvpControl::doHeartbeat winuin = %d", getWinUin());
     mProxy.sendEnd(getWinUin());

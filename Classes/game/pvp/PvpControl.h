@@ -1,7 +1,7 @@
 #pragma once
 
-#include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "game/app/Value.h"
@@ -59,7 +59,7 @@ public:
     // Whoever loses the connection plays on alone, until he has heard again how the match stands.
     void onMoveSent(int formationId);
     bool isAway() const;           // without a connection, or back without news
-    bool isOutOfTouch() const;     // away, or his moves go unanswered: he decides nothing
+    bool mayDecide();              // the end of the match; false: the rule will be asked again
     bool hasJustReturned() const;  // soldiers who set off meanwhile may still be on their way
 
     PvpProxy* getPvPProxy() { return &mProxy; }
@@ -100,7 +100,7 @@ public:
     VALUE(bool, IsDead, false);     // the player has lost everything and only watches
     VALUE(bool, IsEnd, true);       // no match, or it is decided here
     VALUE(int, WinUin, 0);          // as the server was last told
-    VALUE(bool, IsReConne, false);  // the connection was lost: the next picture holds in full
+    VALUE(bool, IsReConne, false);  // the line was lost or silent: the next picture holds in full
     VALUE(ePvpStatus, PvpStatus, PVP_STATUS_None);
     VALUE(bool, IsHourse, false);  // the player owns the room of the match
     VALUE(bool, LockText, false);
@@ -119,7 +119,8 @@ private:
     eMatchSearch mSearch = MATCH_NONE;
     int mPaidEnergy = 0;  // for a match that hasn't begun yet
     int m_ping = 0;
-    std::map<int, double> mMoves;  // formations that the server hasn't relayed back, and when they were sent
-    bool mWasOutOfTouch = false;
+    std::set<int> mMoves;  // formations that the server hasn't relayed back
+    double mLastWord = 0;  // of the server, by the frame's clock
+    bool mWasAway = false;
     double mClockOffset = 0;
 };
