@@ -17,6 +17,13 @@ bool ConnectingNode::init() {
     return true;
 }
 
+// It comes with every request: each would darken the screen for a second.
+bool ConnectingNode::_initWindow(Priority priority, engine::Widget* host) {
+    if (!Window::_initWindow(priority, host)) return false;
+    if (engine::Node* shade = parent()->findName("mShade")) shade->setVisible(false);
+    return true;
+}
+
 // A change of pages closes it without hide(), so each opening starts afresh.
 void ConnectingNode::setShow(bool show) {
     if (show && !isShow()) reset();

@@ -8,6 +8,7 @@ class ConnectingNode : public Window {
 public:
     static engine::Ptr<ConnectingNode> create() { return engine::make<ConnectingNode>(); }
     bool init() override;
+    bool _initWindow(Priority priority, engine::Widget* host) override;
 
     void setShow(bool show) override;
     void update(float seconds) override;
