@@ -5,6 +5,7 @@
 #include <fstream>
 #include <vector>
 
+#include "game/app/listenToServer.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/NetManager.h"
 #include "game/user/SyncControl.h"
@@ -15,6 +16,7 @@
 class OnlineGame : public GameScreen {
 protected:
     OnlineGame() {
+        listenToServer();
         writeDirectory(saves.path, server.address());
         Singleton<ResManager>::Get()->setUpdateResPath();
         player().setOpenID("me");

@@ -13,6 +13,7 @@
 #include "game/app/Decode.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
+#include "game/app/listenToServer.h"
 #include "game/app/shortcuts.h"
 #include "game/basic/ResManager.h"
 #include "game/basic/ui/Multiresolution.h"
@@ -68,6 +69,7 @@ bool GameApp::launched() {
     Singleton<Statistics>::Get()->init();
     Singleton<ChannelApi>::Get()->init();
     Singleton<SyncControl>::Get()->init();
+    listenToServer();
     Singleton<ResManager>::Get()->setResourcePath();
     Singleton<ResManager>::Get()->setUpdateResPath();
     Singleton<TableManager>::Get()->loadErrorCodeTables();

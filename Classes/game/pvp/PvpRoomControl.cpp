@@ -170,7 +170,6 @@ void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply)
     if (id != roomId && !isWhole && !isAlone) return;  // a newcomer in a room that isn't his, or no longer
     if (id != roomId && leaveLate(id)) return;
     if (isWhole) PlayerList.clear();
-    Singleton<PvpControl>::Get()->getPvPProxy();  // it listens for the match from now on
     askForFriends();
 
     if (!isOwner && PlayerList.empty()) return enter(reply, members);

@@ -25,7 +25,6 @@
 #include "game/login/LoginProxy.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/meta/NoticeControl.h"
-#include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/social/ChattingControl.h"
 #include "game/social/FriendControl.h"
@@ -107,9 +106,6 @@ bool SelectWorldPage::init() {
     setUIRoot(root);
     onLocateClickCallback(root);
     Singleton<NoticeControl>::Get()->showNoticeTip();
-    Singleton<PowerGiftControl>::Get();  // it listens for the server from now on
-    Singleton<PvpRoomControl>::Get();    // likewise
-    Singleton<FriendControl>::Get();     // likewise
     add(root);
 
     findWidgets();
