@@ -2,11 +2,11 @@
 #include <fstream>
 #include <pugixml.hpp>
 
-#include "draw/Canvas.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/Skeleton.h"
 #include "engine/draw/Sprite.h"
 #include "engine/stage/Stage.h"
+#include "engine_draw/Canvas.h"
 #include "game/basic/ui/MyFont.h"
 
 using namespace engine;

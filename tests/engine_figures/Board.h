@@ -1,8 +1,8 @@
 #pragma once
 
-#include "draw/Canvas.h"
 #include "engine/draw/Skeleton.h"
 #include "engine/stage/Stage.h"
+#include "engine_draw/Canvas.h"
 
 // A running scene, stepped by hand.
 class OnStage : public testing::Test {
