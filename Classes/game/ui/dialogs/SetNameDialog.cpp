@@ -126,7 +126,7 @@ void SetNameDialog::onReceiveMassage(GameMessage* message) {
     }
 }
 
-// Two quick taps ask twice, and both questions are answered: the name is paid once.
+// After a long silence the player may have asked again, and both questions are answered: he pays once.
 void SetNameDialog::applyName() {
     if (mSentName.empty()) return;
     player().setPlayerName(std::exchange(mSentName, {}));
