@@ -162,6 +162,7 @@ TEST_F(Pages, WaitForTheNetworkNeitherTooShortNorForEver) {
     event.setIsAccepted(1);
     run(0.8f);
     EXPECT_TRUE(spinner->isShow());
+    EXPECT_FALSE(spinner->parent()->findName("mShade")->isVisible());
     run(0.2f);
     EXPECT_FALSE(spinner->isShow());
     EXPECT_EQ(event.getIsAccepted(), 0);
