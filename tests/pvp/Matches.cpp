@@ -213,7 +213,8 @@ TEST_F(Matches, AreWonWhenTheOtherIsLost) {
     meet(2, 1);
     const size_t host = findHost();
     // The host gets no picture that would tell him that the server is there.
-    server->add({.command = pelko::CMD_FIGHT, .connection = connectionOf(host), .times = 1, .isSilent = true});
+    server->add(
+        {.command = pelko::CMD_FIGHT, .connection = connectionOf(host), .times = 1, .isSilent = true});
     ask(host, "expand");
     kill(1 - host);
     waitForEnd();

@@ -193,8 +193,7 @@ TEST_F(DownloadPage, ALateAnswerStillLeadsOn) {
     enter();
     server.add({.command = 803, .delay = 0.3});
     open();
-    stepUntil([] { return false; }, 0.1f, 52);
-    EXPECT_TRUE(hasFailed());
+    EXPECT_TRUE(stepUntil(hasFailed, 1, 10));  // few steps, so that the answer isn't there before
     EXPECT_TRUE(stepUntil([this] { return isOver(); }));
 }
 

@@ -40,7 +40,7 @@ constexpr float pingSeconds = 1;
 constexpr int pings = 3;
 constexpr float snapshotSeconds = 3;
 constexpr const char* returnTimer = "pvp_return";
-constexpr float marchSeconds = 30;  // the longest way
+constexpr float marchSeconds = 30;    // the longest way
 constexpr double longestSilence = 4;  // longer than from one snapshot to the next
 
 enum eOperation { matchBegins = 1, matchEnds = 2 };
