@@ -40,7 +40,7 @@ protected:
         for (const Seat& seat : seats) {
             CSPersonalRoomPlayerInfo& player = *reply.add_players();
             player.set_uin(seat.uin);
-            player.set_name('P' + std::to_string(seat.uin));
+            player.set_name("P" + std::to_string(seat.uin));
             player.set_index(seat.index);
             player.set_group(1);
             player.set_rank(5);

@@ -82,7 +82,7 @@ protected:
             CSPvpRankingPlayerInfo& info = *reply.add_playerlist();
             info.set_order(place);
             info.set_id(place + 5000);
-            info.set_name('P' + std::to_string(place));
+            info.set_name("P" + std::to_string(place));
         }
         return reply;
     }
@@ -102,7 +102,7 @@ protected:
 TEST_F(Ranking, ComesFromTheServer) {
     for (const uint32_t score : {50, 90, 20}) {
         server.setPlayer(
-            {.uin = 3000 + score, .name = 'S' + std::to_string(score), .score = score, .matches = 1});
+            {.uin = 3000 + score, .name = "S" + std::to_string(score), .score = score, .matches = 1});
     }
     change([](Player& own) {
         own.name = "Me";

@@ -33,7 +33,7 @@ protected:
 
     static void fill(FriendInfo& info, unsigned uin) {
         info.set_uin(uin);
-        info.set_nickname('P' + std::to_string(uin));
+        info.set_nickname("P" + std::to_string(uin));
         info.set_icon(1);
         info.set_group(3);
         info.set_rank(uin % 2 ? 0 : 5);

@@ -40,7 +40,7 @@ protected:
         loadTables();
         Java::setStandIn([this](const std::string& method, const std::vector<Java::Argument>& arguments) {
             std::string line = method;
-            for (const Java::Argument& argument : arguments) line += ' ' + words(argument);
+            for (const Java::Argument& argument : arguments) line += " " + words(argument);
             if (method != "getUID") calls.push_back(line);
             return std::optional<std::string>("somebody");
         });

@@ -37,7 +37,7 @@ EarlyPayments::EarlyPayments() {
 
 void EarlyPayments::add(int product, const std::string& order, std::optional<int> channel) {
     std::string payment = std::to_string(product) + " " + order;
-    if (channel) payment += ' ' + std::to_string(*channel);
+    if (channel) payment += " " + std::to_string(*channel);
     keep(mPayments + payment + "\n");
     if (mHasShop) announce(payment);
 }

@@ -35,7 +35,7 @@ void write(Text* text, const std::string& content) {
 }
 
 std::string gainOf(const pelko::CSPlayerPvpResult& result) {
-    return '+' + std::to_string(result.addscore());
+    return "+" + std::to_string(result.addscore());
 }
 
 void show(engine::Node* node, bool visible) {

@@ -139,7 +139,7 @@ void HpSlider::showPeople(Segment& segment, int count, bool isMax) {
     if (!segment.count || (segment.shownCount == count && segment.shownMax == isMax)) return;
     segment.shownCount = count;
     segment.shownMax = isMax;
-    segment.count->setText('x' + std::to_string(count) + (isMax ? "(max)" : ""));
+    segment.count->setText("x" + std::to_string(count) + (isMax ? "(max)" : ""));
     const float iconWidth = segment.icon ? segment.icon->size().width : 0;
     const float shift = std::trunc(segment.count->size().width / 2 - iconWidth / 2);
     segment.count->setX(segment.countX - shift);

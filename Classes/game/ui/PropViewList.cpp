@@ -75,7 +75,7 @@ void PropViewList::initCell(engine::Widget* cell, const PropInfo* prop) {
         icon->setScale(1);
         icon->setBright(owned != 0);
     }
-    if (auto* count = child<engine::Text>(cell, "mPropNum")) count->setText('x' + std::to_string(owned));
+    if (auto* count = child<engine::Text>(cell, "mPropNum")) count->setText("x" + std::to_string(owned));
     if (engine::Node* plus = cell->findName("mAdd")) plus->setVisible(owned == 0);
 }
 

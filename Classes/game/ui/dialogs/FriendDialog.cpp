@@ -117,7 +117,7 @@ bool FriendDialog::init() {
     searchField = engine::findBelow<engine::TextField>(root, "TextField_search");
     auto* const most = engine::findBelow<engine::Text>(root, "Text_max");
     if (!selectBg || !batchAccept || !batchReject || !friendCount || !searchField || !most) return false;
-    most->setText('/' + std::to_string(mostFriends));
+    most->setText("/" + std::to_string(mostFriends));
 
     constexpr int longestName = 12;
     searchField->setLimit(longestName);

@@ -122,7 +122,7 @@ void LevelDialog::addPropView(engine::Node* holder, const PropInfo& prop) {
         icon->setScale(iconScale);
     }
     if (auto* count = engine::find<engine::Text>(view, "mPropNum")) {
-        count->setText('x' + std::to_string(owned(prop.id)));
+        count->setText("x" + std::to_string(owned(prop.id)));
     }
     holder->add(view, list->order());
 
