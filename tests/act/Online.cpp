@@ -109,6 +109,7 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
         server.add({.command = command, .times = 1, .isSilent = true});
         server.add({.command = command, .times = 1, .error = 10001});
         ask();
+        EXPECT_TRUE(Singleton<AchieveControl>::Get()->isCanTouch()) << "he may look around meanwhile";
         ask();
         EXPECT_TRUE(hears(1));
         step(6);

@@ -32,7 +32,6 @@ protected:
         control.getAchieveProxy()->DoRsp(pack);
     }
     void claim(int id, int result = 0) {
-        control.setCanTouch(false);
         NetPack pack;
         pack.getS2CMsg().mutable_receiveachievement_resp()->set_ret(static_cast<uint32_t>(result));
         pack.getS2CMsg().mutable_receiveachievement_resp()->set_achievementid(static_cast<uint32_t>(id));
@@ -68,9 +67,6 @@ TEST_F(Achievements, AreClaimedOnceWhateverComesBetween) {
             if (meanwhile == newAnswer) answer(after, 110);
             if (meanwhile == closedSoon) control.closeAchievePanel();
             run(1);
-            const bool asksAgain =
-                rows == 1 && meanwhile == nothing;  // the last row: the server tells the rest
-            if (asksAgain) answer(after, 110);
             EXPECT_EQ(claimable(), static_cast<int>(rows) - 1) << rows << " rows, case " << meanwhile;
             if (meanwhile < closed) {
                 EXPECT_EQ(shown("Text_2_1"), "110") << rows << " rows, case " << meanwhile;
@@ -105,8 +101,10 @@ TEST_F(Achievements, GiveTheGiftOfALevel) {
     control.getAchieveProxy()->DoRsp(pack);
     EXPECT_EQ(player.getGoldCoin(), 20);
     EXPECT_TRUE(Window::isOpen("GiftAwardNode.csb"));
-    claim(1001, 400);  // refused
-    EXPECT_TRUE(control.isCanTouch());
+    EXPECT_EQ(control.getAchieveLv(), 2) << "it isn't asked for again";
+    answer({{1001, 1}});
+    claim(1001, 400);
+    EXPECT_EQ(claimable(), 1) << "refused";
 }
 
 }  // namespace

@@ -42,10 +42,6 @@ void AchieveControl::sendQueryAchievementStatus() {
     if (Singleton<LoginProxy>::Get()->checkLogin(false)) proxy.sendQueryAchievementStatus();
 }
 
-void AchieveControl::sendGetAchievementAward(int achievementId) {
-    canTouch = !proxy.sendGetAchievementAward(achievementId);
-}
-
 void AchieveControl::doQueryAchievementStatus(const pelko::CSGetAchievementResp& reply) {
     *status = reply;
     player().setAchieveLv(getAchieveLv());
@@ -60,10 +56,7 @@ void AchieveControl::doReceiveAchievement(const pelko::CSReceiveAchievementResp&
     const bool granted = reply.ret() == 0;
     const int id = static_cast<int>(reply.achievementid());
     getAchievePanel()->showAward(granted ? id : static_cast<int>(reply.ret()), granted);
-    if (!granted) {
-        canTouch = true;
-        return;
-    }
+    if (!granted) return;
     claimedId = id;
     if (!panel->removeTableViewCell(id)) setAchieveGeted();
 }
@@ -73,6 +66,7 @@ void AchieveControl::doReceiveAward(const pelko::CSReceiveAchievementRewardResp&
     const AchievePointAward* const level =
         tables().getAchievePointAwardById(static_cast<int>(reply.achievementlevel()));
     if (!level) return;
+    status->set_achievementlevel(reply.achievementlevel() + 1);  // nobody asks for the same gift again
     player().receveGift(level->giftId);
     GiftAwardDialog::showDialogByGiftId(level->giftId);
 }

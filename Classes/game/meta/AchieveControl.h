@@ -24,8 +24,8 @@ public:
     // Questions and claims
     AchieveProxy* getAchieveProxy() { return &proxy; }
     void sendQueryAchievementStatus();  // if logged in
-    void sendGetAchievementAward(int achievementId);
-    bool sendReceiveAchievementRewardReq(int level) { return proxy.sendReceiveAchievementRewardReq(level); }
+    void sendGetAchievementAward(int achievementId) { proxy.sendGetAchievementAward(achievementId); }
+    void sendReceiveAchievementRewardReq(int level) { proxy.sendReceiveAchievementRewardReq(level); }
     void doQueryAchievementStatus(const pelko::CSGetAchievementResp& reply);
     void doReceiveAchievement(const pelko::CSReceiveAchievementResp& reply);
     void doReceiveAward(const pelko::CSReceiveAchievementRewardResp& reply);
@@ -40,7 +40,7 @@ public:
     AchievePanel* getAchievePanel();
     void closeAchievePanel();
     void updateUI();
-    void setCanTouch(bool canTouch) { this->canTouch = canTouch; }  // false while a claim is under way
+    void setCanTouch(bool canTouch) { this->canTouch = canTouch; }  // false while a claimed row goes
     bool isCanTouch() const { return canTouch; }
 
     void setIsPvpFight(bool /*fought*/) {

@@ -58,7 +58,7 @@ void AchievePanel::setShow(bool show) {
     ActionWindow::setShow(show);
     Singleton<SyncControl>::Get()->sendSyncCheckPointRqst();
     if (!show) return;
-    achievements().setCanTouch(true);  // a claim whose answer never came holds nothing up
+    achievements().setCanTouch(true);  // a row may have been going when it closed
     achievements().sendQueryAchievementStatus();
     onSelectLayout(tables().isAchieveMentAwardComplent(ACHIEVE_Claimable) ? 0 : 1);
 }
@@ -78,8 +78,7 @@ void AchievePanel::onMenuItemAction(std::string name, engine::Widget* sender) {
         const auto tab = std::ranges::find(mTabs, sender);
         if (tab != mTabs.end()) onSelectLayout(static_cast<int>(tab - mTabs.begin()));
     } else if (name == "onAward") {
-        const bool isAsked = achievements().sendReceiveAchievementRewardReq(achievements().getAchieveLv());
-        mAward->setTouchable(!isAsked);  // until the server has told the new level
+        achievements().sendReceiveAchievementRewardReq(achievements().getAchieveLv());
     }
 }
 
@@ -179,8 +178,9 @@ bool AchievePanel::removeTableViewCell(int achievementId) {
     cell->removeFromParent();
     if (index + 1 == count) {  // nothing below it has to move
         achievements().getAchieveProxy()->sendQueryAchievementStatus();
-        return true;
+        return false;
     }
+    achievements().setCanTouch(false);
     for (int next = index + 1; next < count; ++next) {
         engine::Ptr<engine::TableCell> below = table->cell(next);
         const bool isNew = !below;

@@ -26,7 +26,7 @@ public:
     void updateUI(const pelko::CSGetAchievementResp& status);
     void showAward(int id, bool granted);  // the achievement, or the text that tells why not
 
-    // The row of a claimed achievement goes and those below it close up. False: it isn't on the screen.
+    // The row of a claimed achievement goes and those below it close up. False: nothing moves.
     bool removeTableViewCell(int achievementId);
 
 private:

@@ -14,18 +14,16 @@ void AchieveProxy::sendQueryAchievementStatus() {
     sendRequest(pelko::CMD_GETACHIEVEMENT, &C2ServerMsg::mutable_getachievementreq, [](auto&) {});
 }
 
-bool AchieveProxy::sendGetAchievementAward(int achievementId) {
-    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_RECEIVEACHIEVEMENT, achievementId)) return false;
+void AchieveProxy::sendGetAchievementAward(int achievementId) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_RECEIVEACHIEVEMENT)) return;
     sendRequest(pelko::CMD_RECEIVEACHIEVEMENT, &C2ServerMsg::mutable_receiveachievement_req,
                 [&](auto& request) { request.set_achievementid(static_cast<uint32_t>(achievementId)); });
-    return true;
 }
 
-bool AchieveProxy::sendReceiveAchievementRewardReq(int level) {
-    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_RECEIVEACHIEVEMENTREWARD)) return false;
+void AchieveProxy::sendReceiveAchievementRewardReq(int level) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_RECEIVEACHIEVEMENTREWARD)) return;
     sendRequest(pelko::CMD_RECEIVEACHIEVEMENTREWARD, &C2ServerMsg::mutable_receiveachievementreward_req,
                 [&](auto& request) { request.set_achievementlevel(static_cast<uint32_t>(level)); });
-    return true;
 }
 
 void AchieveProxy::DoRsp(NetPack& pack) {
@@ -48,6 +46,5 @@ void AchieveProxy::DoRsp(NetPack& pack) {
 
 bool AchieveProxy::fault(const pelko::CSErrorMsg&) {
     engine::log("[trace]AchieveProxy::fault exist!");
-    Singleton<AchieveControl>::Get()->updateUI();  // nothing is under way any more
     return true;
 }

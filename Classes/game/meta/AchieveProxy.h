@@ -10,8 +10,6 @@ public:
     bool fault(const pelko::CSErrorMsg& error) override;
 
     void sendQueryAchievementStatus();
-
-    // False: the server isn't asked now.
-    bool sendGetAchievementAward(int achievementId);  // the points of one that is reached
-    bool sendReceiveAchievementRewardReq(int level);  // the gift of a level
+    void sendGetAchievementAward(int achievementId);  // the points of one that is reached
+    void sendReceiveAchievementRewardReq(int level);  // the gift of a level
 };
