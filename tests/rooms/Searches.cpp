@@ -104,6 +104,23 @@ TEST_F(Searches, CostNothingWithoutABattle) {
     }
 }
 
+TEST_F(Searches, LeaveAMatchThatBeganWithoutThePlayer) {
+    Guest guest(server.port(), 2001);
+    server.add({.command = CMD_START, .isSilent = true});
+    searchAs(guest);
+    search();
+    ASSERT_TRUE(hasPaid());
+    const int entries = server.count(CMD_ENTERSERVER);
+    net().DisConnect();
+    login().enterAgain();
+    ASSERT_TRUE(await([&] { return server.count(CMD_ENTERSERVER) > entries; }));
+    S2ClientMsg picture;
+    picture.mutable_map_resp()->set_ts(0);
+    server.send(player().getUin(), CMD_MAP, picture);
+    EXPECT_TRUE(await([this] { return server.count(CMD_LEAVE) == 1; }));
+    EXPECT_EQ(player().getPvpPower(), fullEnergy);
+}
+
 TEST_F(Searches, AreNotDisturbedByTheRestOfTheLastMatch) {
     Guest guest(server.port(), 2001);
     searchAs(guest);

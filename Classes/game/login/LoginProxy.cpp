@@ -341,7 +341,7 @@ void LoginProxy::updateHearBeat() {
 
 void LoginProxy::enterAgain() {
     sendEnterServerRqst();
-    Singleton<PvpControl>::Get()->setIsReConne(true);
+    Singleton<PvpControl>::Get()->comeBack();
     --mConnTimes;
 }
 

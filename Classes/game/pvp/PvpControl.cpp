@@ -204,6 +204,12 @@ void PvpControl::keepInTouch() {
     }
 }
 
+// A match that was found, but not begun, goes on without him.
+void PvpControl::comeBack() {
+    setIsReConne(true);
+    if (mSearch == MATCH_FOUND) refund();
+}
+
 void PvpControl::onMoveSent(int formationId) {
     mMoves.insert(formationId);
 }

@@ -57,6 +57,7 @@ public:
     void doHeartbeat();             // the server is there: tells it the end again if it hasn't answered
 
     // Whoever loses the connection plays on alone, until he has heard again how the match stands.
+    void comeBack();  // over a new connection
     void onMoveSent(int formationId);
     bool isAway() const;           // without a connection, or back without news
     bool mayDecide();              // the end of the match; false: the rule will be asked again
