@@ -35,6 +35,8 @@ TEST_F(Latecomer, ANewcomerAsksForHisRecordFirst) {
     server.add({.command = pelko::CMD_GETPLAYERDATA, .isSilent = true});
     enter();
     ASSERT_TRUE(await([this] { return server.count(pelko::CMD_GETPLAYERDATA) == 1; }));
+    run(7.1f);
+    EXPECT_TRUE(await([this] { return server.count(pelko::CMD_GETPLAYERDATA) == 2; })) << "and again";
     EXPECT_EQ(server.count(playerInfo), 0);
 
     pelko::CSErrorMsg refusal;

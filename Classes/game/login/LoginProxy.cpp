@@ -335,6 +335,8 @@ void LoginProxy::updateHearBeat() {
     if (isMissed) {
         --mConnTimes;
         if (!net().IsConnect() || mConnTimes <= budgetOfReentry) enterAgain();
+    } else if (player().getAwaitsRecord() && Singleton<SyncControl>::Get()->checkSyncSaveDataOver()) {
+        Singleton<SyncControl>::Get()->sendSyncSaveDataRqst();  // all else waits for the answer
     }
     sendHeartBeat();
 }
