@@ -1,6 +1,5 @@
 #include "game/meta/AchieveLayout.h"
 
-#include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/meta/AchieveRewardItem.h"
 #include "game/table/TableManager.h"

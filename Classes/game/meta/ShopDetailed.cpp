@@ -3,7 +3,6 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/Widgets.h"
 #include "game/app/ChannelApi.h"
-#include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"

@@ -1,7 +1,6 @@
 #include "game/meta/ShopDialog.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/stage/Stage.h"
 #include "engine/ui/Find.h"
@@ -219,7 +218,7 @@ void ShopDialog::onReceiveMassage(GameMessage* message) {
 void ShopDialog::buyChosenProp() {
     const ItemBuyInfo* const offer = findPropOffer(mChosenProp);
     if (!offer || !tables().getPropInfoById(mChosenProp) || player().getGoldCoin() < offer->price) {
-        return postMessage(MSG_SHOP_BUY_ITEM, int{DIAMONDS});
+        return postMessage(MSG_SHOP_BUY_ITEM, DIAMONDS);
     }
     if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(offer->propId, offer->price, offer->count);

@@ -1,7 +1,6 @@
 #include "game/pvp/WinnerProxy.h"
 
 #include "engine/core/Log.h"
-#include "game/app/FormatText.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
 #include "game/net/sendRequest.h"

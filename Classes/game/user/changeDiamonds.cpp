@@ -1,6 +1,5 @@
 #include "game/user/changeDiamonds.h"
 
-#include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/basic/postMessage.h"
 #include "game/user/UserObj.h"
