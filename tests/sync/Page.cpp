@@ -166,6 +166,7 @@ TEST_F(DownloadPage, HalfARecordTakesNothingFromAWholeOne) {
 }
 
 TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
+    player().setGoldCoin(1, false);  // no newcomer
     enter();
     server.add({.command = 803, .times = 2, .isSilent = true});
     open();
@@ -187,6 +188,7 @@ TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
     tap(part("EnterGameBtn"));
     ASSERT_TRUE(stepUntil([this] { return isOver(); }));
     EXPECT_TRUE(control().checkSyncSaveDataOver());
+    EXPECT_TRUE(stepUntil([this] { return server.count(pelko::CMD_MISSIONLIST) == 1; })) << "in the hub";
 }
 
 TEST_F(DownloadPage, ALateAnswerStillLeadsOn) {

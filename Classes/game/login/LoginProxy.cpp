@@ -335,7 +335,7 @@ void LoginProxy::updateHearBeat() {
     if (isMissed) {
         --mConnTimes;
         if (!net().IsConnect() || mConnTimes <= budgetOfReentry) enterAgain();
-    } else if (player().getAwaitsRecord() && Singleton<SyncControl>::Get()->checkSyncSaveDataOver()) {
+    } else if (!mOtherRqstSent && Singleton<SyncControl>::Get()->checkSyncSaveDataOver()) {
         Singleton<SyncControl>::Get()->sendSyncSaveDataRqst();  // all else waits for the answer
     }
     sendHeartBeat();
