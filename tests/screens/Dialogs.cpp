@@ -107,6 +107,7 @@ TEST_F(Dialogs, TakeNoTouchesWhileTheyClose) {
     tap(back);
     EXPECT_THAT(dialog->take(), ElementsAre("closing"));
     EXPECT_EQ(taps, 0);
+    EXPECT_LT(dialog->parent()->findName("mShade")->order(), dialog->order()) << "it would go dark";
 
     dialog->setShow(true);  // asked for again
     EXPECT_THAT(dialog->take(), ElementsAre("closed", "opening", "shown"));
