@@ -218,7 +218,7 @@ TEST_F(Buildings, ActAsWhatASnapshotMakesThem) {
 }
 
 TEST_F(Buildings, ChangeOwnerBySnapshotWhenNobodyIsOnTheWay) {
-    putUp({{.key = 1, .camp = player, .people = 3}, {.key = 2, .camp = computer, .people = 3}});
+    putUp({{.key = 1, .camp = player, .people = 5}, {.key = 2, .camp = computer, .people = 3}});
     const auto snapshot = [this](const std::set<int>& formations) {
         battle.s2cUpdateBuild(1, 1, EBUILD_TYPE_Barracks, computer, 8, formations, false);
     };
@@ -226,10 +226,14 @@ TEST_F(Buildings, ChangeOwnerBySnapshotWhenNobodyIsOnTheWay) {
     snapshot({});
     EXPECT_EQ(build(1).getCamp(), player);
     build(1).removeComeInFormationId(5);
+    upgrade(1);
+    step();
+    ASSERT_TRUE(build(1).isCurUpgrade());
     for (int i = 0; i < 4; ++i) snapshot({6});  // the fourth time we believe in it
     EXPECT_EQ(build(1).getCamp(), player);
     snapshot({6});
     EXPECT_EQ(build(1).getCamp(), computer);
+    EXPECT_FALSE(build(1).isCurUpgrade()) << "it was the other owner's";
     EXPECT_EQ(camp(computer).getCampCurProduct(), 11);
     EXPECT_FALSE(camp(player).isHasBuild());
 

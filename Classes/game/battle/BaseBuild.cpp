@@ -484,6 +484,7 @@ void BaseBuild::s2cCamp(eCampType camp) {
     if (camp == getCamp()) return;
     buildInfo.camp = camp;
     if (camp != ECAMP_TYPE_Creeps) buildInfo.express = static_cast<eExpressType>(camp);
+    cancelUpgrade();
     cancelChange();
     setDirtyTag(EBUILD_DIRTY_Camp);
 }

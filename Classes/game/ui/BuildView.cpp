@@ -174,7 +174,6 @@ void BuildView::refreshArrow(BaseBuild& build) {
 void BuildView::refreshCamp(BaseBuild& build) {
     const eCampType camp = build.getCamp();
     playCampChange(build);
-    stopUpgradeAnimation();
     changeBottomEffect(build);
     if (changeExpress(build.getExpress())) {
         changeFlagByLevel(levelOf(build));
@@ -196,7 +195,6 @@ void BuildView::refreshCamp(BaseBuild& build) {
     changeTowerLogo(build);
     changeBubblePicture(camp);
     showExchangeProgress(false);
-    updateUpgradePrg(camp, 0);
     changeTurretBone(build);
 }
 
@@ -224,7 +222,6 @@ void BuildView::refreshType(const BaseBuild& build) {
         mRangeArmature = nullptr;
     }
     changeBottomEffect(build);
-    stopUpgradeAnimation();
 }
 
 // ---- look and level
