@@ -82,7 +82,6 @@ TEST_F(Props, ExchangeOneBuildingEach) {
         show(places);
         begin();
         for (const Place& place : places) {
-            props().setPropUseCamp(ECAMP_TYPE_Player);
             props().setProp(toTurret, false);
             tap(place.at);
         }

@@ -206,8 +206,7 @@ void PropsControl::doProp(engine::Vec2 point, bool fromEcho) {
     const eCampType ownCamp = battle().getOwnCamp();
     const ePropType type = getCurPropType();
     // What the server has relayed takes effect on all other devices, and so it must here.
-    if (!fromEcho && (Singleton<UserObj>::Get()->getProp(propId) < 1 || inUse[type] || isSpokenFor(propId)))
-        return;
+    if (!fromEcho && (Singleton<UserObj>::Get()->getProp(propId) < 1 || inUse[type])) return;
     if (!fromEcho && battle().getIsPvp()) {
         Singleton<PvpControl>::Get()->getPvPProxy()->sendUseItem(propId, point, 0);
         return;

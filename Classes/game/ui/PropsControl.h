@@ -59,7 +59,7 @@ public:
 
     // Choosing and applying, on behalf of the own camp; while a relayed prop is applied, of its sender's.
     void setPropUseCamp(eCampType camp) { useCamp = camp; }
-    bool setProp(int id, bool fromEcho);  // false: another one is being aimed
+    bool setProp(int id, bool fromEcho);  // false: another one is being aimed, or none of it is left
     bool isPropIng() const { return pending; }
     void doProp(engine::Vec2 point, bool fromEcho);
     void propEvetCancel();
