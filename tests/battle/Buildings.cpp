@@ -198,7 +198,7 @@ TEST_F(Buildings, ActAsWhatASnapshotMakesThem) {
     UserObj& user = *Singleton<UserObj>::Get();
     user.setProp(7, 2, false);
     Singleton<PropsControl>::Get()->setProp(7, true);
-    postMessage(MSG_BUILD_CHANGE, 3, static_cast<int>(EBUILD_TYPE_Turret), static_cast<int>(player));
+    postMessage(MSG_BUILD_CHANGE, 3, EBUILD_TYPE_Turret, player);
     upgrade(4);
     step();
     Listener shots({MSG_BUILD_ATTACT});

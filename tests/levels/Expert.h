@@ -29,7 +29,6 @@ inline void moveAsAnExpert(const std::vector<int>& plan = {}) {
         const auto attacked = std::find_if(own.begin(), own.end(),
                                            [](const BaseBuild* build) { return build->checkCurBeAttack(); });
         Singleton<UserObj>::Get()->setProp(fillProp, 1, false);
-        props.setPropUseCamp(ECAMP_TYPE_Player);
         const BaseBuild* filled = attacked == own.end() ? own.front() : *attacked;
         if (props.setProp(fillProp, false)) props.doProp(filled->getPosition(), false);
     }

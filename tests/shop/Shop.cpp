@@ -5,7 +5,6 @@
 
 #include "engine/ui/Text.h"
 #include "game/app/ChannelApi.h"
-#include "game/basic/ScreenMessages.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/battle/BattleControl.h"
 #include "game/meta/EarlyPayments.h"

@@ -136,7 +136,7 @@ TEST_F(Resources, TracksPlayForTheirLength) {
     struct AllSounds : MusicTable {
         using MusicTable::list;
     } sounds;
-    sounds.init();
+    ASSERT_TRUE(sounds.init());
     setenv("SDL_AUDIODRIVER", "dummy", true);
     ASSERT_EQ(Mix_OpenAudio(22050, AUDIO_S16SYS, 1, 1024), 0);
     for (const auto& [id, track] : sounds.list()) {

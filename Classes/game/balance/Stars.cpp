@@ -23,7 +23,7 @@ const Camp* campOf(eCampType type) {
     return camp == battle().getCampList().end() ? nullptr : camp->second;
 }
 
-const Camp* player() {
+const Camp* playerCamp() {
     return campOf(ECAMP_TYPE_Player);
 }
 
@@ -121,7 +121,7 @@ public:
 
 protected:
     void onOwnerChange(const MessageBuildDestroy& change) override {
-        if (holds(ids, change.getKeyID()) && ownerOf(change.getKeyID()) != player()) setEndTag(failed);
+        if (holds(ids, change.getKeyID()) && ownerOf(change.getKeyID()) != playerCamp()) setEndTag(failed);
     }
     void onWin() override { achieveUnlessFailed(); }
 
@@ -176,12 +176,12 @@ private:
 class StarOwnPeopleMEneN : public PeopleStar<7> {
 protected:
     void onProduct(int) override {
-        if (isDecided() || !player()) return;
+        if (isDecided() || !playerCamp()) return;
         int strongest = 0;
         for (const eCampType type : {ECAMP_TYPE_Computer1, ECAMP_TYPE_Computer2, ECAMP_TYPE_Computer3}) {
             if (const Camp* camp = campOf(type)) strongest = std::max(strongest, camp->getAllUnit());
         }
-        if (player()->getAllUnit() - strongest > number) setEndTag(achieved);
+        if (playerCamp()->getAllUnit() - strongest > number) setEndTag(achieved);
     }
     void onWin() override {
         if (!isDecided()) setEndTag(failed);
@@ -192,10 +192,10 @@ protected:
 class StarOwnPeopleLN : public PeopleStar<8> {
 protected:
     void onProduct(int) override {
-        if (!isDecided() && player() && player()->getAllUnit() > number) setEndTag(failed);
+        if (!isDecided() && playerCamp() && playerCamp()->getAllUnit() > number) setEndTag(failed);
     }
     void onWin() override {
-        if (player() && player()->getAllUnit() <= number) achieveUnlessFailed();
+        if (playerCamp() && playerCamp()->getAllUnit() <= number) achieveUnlessFailed();
     }
 };
 
@@ -204,7 +204,7 @@ template <int tag>
 class StarManyPeopleAtEnd : public PeopleStar<tag> {
 protected:
     void onWin() override {
-        if (player()) this->settle(player()->getAllUnit() > this->number);
+        if (playerCamp()) this->settle(playerCamp()->getAllUnit() > this->number);
     }
 };
 using StarOwnPeopleMN = StarManyPeopleAtEnd<9>;
@@ -216,7 +216,7 @@ class StarEnePeople : public PeopleStar<tag> {
 protected:
     void onProduct(int buildKey) override {
         const Camp* camp = ownerOf(buildKey);
-        if (!this->isDecided() && camp && camp != player() && camp->getAllUnit() > this->number) {
+        if (!this->isDecided() && camp && camp != playerCamp() && camp->getAllUnit() > this->number) {
             this->setEndTag(whenExceeded);
         }
     }

@@ -16,9 +16,7 @@ public:
     TableRow& operator>>(bool& value);  // 0 or 1
     TableRow& operator>>(std::string& value);
 
-    int getFaultyColumn() const {
-        return faultyColumn;
-    }  // the first whose cell is empty or no such value; 0: none
+    int getFaultyColumn() const { return faultyColumn; }  // the first empty or wrong one; 0: none
 
 private:
     const char* nextCell();

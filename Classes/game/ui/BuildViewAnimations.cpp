@@ -3,7 +3,6 @@
 #include "engine/draw/ProgressDisplay.h"
 #include "engine/draw/Skeleton.h"
 #include "engine/draw/Sprite.h"
-#include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
