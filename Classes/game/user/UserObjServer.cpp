@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "game/app/ChannelApi.h"
 #include "game/app/Singleton.h"
-#include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
 #include "game/guide/GuideManager.h"

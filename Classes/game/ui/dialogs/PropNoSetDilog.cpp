@@ -9,7 +9,6 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/guide/GuideManager.h"
-#include "game/table/TableManager.h"
 #include "game/ui/dialogs/LevelRestart.h"
 
 namespace {
