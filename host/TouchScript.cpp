@@ -9,6 +9,7 @@
 #include "game/app/Singleton.h"
 #include "game/balance/BalanceControl.h"
 #include "game/battle/BattleControl.h"
+#include "game/guide/GuideManager.h"
 #include "host/Beginner.h"
 
 using engine::TouchPhase;
@@ -125,8 +126,9 @@ bool TouchScript::play(double seconds) {
         const double waited = seconds - begun;
         if (!step.play({seconds + rounding, waited + rounding})) {
             if (waited < step.patience * speed) return true;
-            engine::log("[error]%s: can't be done. What can be touched: %s", step.line.c_str(),
-                        Finger::whatCanBeTouched().c_str());
+            const bool isLed = Singleton<GuideManager>::Get()->getIsRunning();
+            engine::log("[error]%s: can't be done. What can be touched%s: %s", step.line.c_str(),
+                        isLed ? ", if the tutorial allows it" : "", Finger::whatCanBeTouched().c_str());
             return false;
         }
         const bool goesOn = step.patience == forEver;

@@ -35,6 +35,9 @@ TEST_F(AllScreens, OpenTwiceWithTheDataThatShips) {
     Singleton<GamePrecedure>::Get()->selectLevel(1010);
     for (const Screen& screen : allScreens()) {
         if (!screen.make) continue;
+        if (screen.page) {
+            EXPECT_EQ(findScreen(screen.page), &screen) << screen.key << " shares its number";
+        }
         logged.clear();
         for (int opening = 0; opening < 2; ++opening) {
             open(screen);

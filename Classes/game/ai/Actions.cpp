@@ -267,5 +267,7 @@ constexpr Action actions[] = {
 bool doAction(BaseBuild& build, const RuleItem& action, int input) {
     const auto found = std::find_if(std::begin(actions), std::end(actions),
                                     [&](const Action& each) { return each.tag == action.tag; });
-    return found != std::end(actions) && found->act(build, action, input);
+    if (found != std::end(actions)) return found->act(build, action, input);
+    engine::logOnce("[warn]AI.csv: there is no action " + std::to_string(action.tag));
+    return false;
 }

@@ -330,5 +330,9 @@ constexpr Condition conditions[] = {
 bool checkCondition(BaseBuild& build, const RuleItem& condition, int& output) {
     const auto found = std::find_if(std::begin(conditions), std::end(conditions),
                                     [&](const Condition& each) { return each.tag == condition.tag; });
-    return found == std::end(conditions) || found->holds(build, condition, output);
+    if (found != std::end(conditions)) return found->holds(build, condition, output);
+    if (condition.tag != 0) {  // 0: always
+        engine::logOnce("[warn]AI.csv: there is no condition " + std::to_string(condition.tag));
+    }
+    return true;
 }

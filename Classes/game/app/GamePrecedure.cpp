@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/draw/SpriteFrame.h"
 #include "engine/stage/Actions.h"
 #include "engine/stage/Scheduler.h"
@@ -69,6 +70,7 @@ bool GamePrecedure::selectLevel(int checkPointId) {
     if (!level) return false;
     setCurMap(*level);
     if (!engine::Files::exists(mCurMap.mapFile)) {
+        engine::log("[error]Level %d: there is no map %s", checkPointId, mCurMap.mapFile.c_str());
         GenerlDialog::show("sorry", formatText("sorry no this file %s", mCurMap.mapFile), false);
         return false;
     }

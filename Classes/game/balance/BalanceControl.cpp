@@ -75,7 +75,11 @@ void BalanceControl::initCheckPtStarList(int checkPointId) {
         int tag = 0;
         text >> tag;
         if (stars.contains(tag)) continue;
-        if (auto star = createStar(tag, text)) stars[tag] = std::move(star);
+        if (auto star = createStar(tag, text)) {
+            stars[tag] = std::move(star);
+        } else if (condition != "0") {
+            log("[warn]CheckPoint.csv, level %d: there is no star %d", checkPointId, tag);
+        }
     }
 }
 

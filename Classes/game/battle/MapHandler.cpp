@@ -67,6 +67,9 @@ bool MapHandler::parseMapData(engine::TileMap* map) {
                         values.integer("ObjUid"));
         } else if (objects.try_emplace(object->getUid(), object).second) {
             loaded.emplace_back(object, values.text("ObjAdjList"));
+        } else {
+            engine::log("[warn]MapHandler::parseMapData a second map object has the uid : %d",
+                        object->getUid());
         }
     }
 
@@ -80,6 +83,9 @@ bool MapHandler::parseMapData(engine::TileMap* map) {
             for (const int uid : HelperFunc::tokenize_2int(exits, ",")) {
                 if (uid != object->getUid()) object->addAdjcency(getMapObject(uid));
             }
+        } else if (object->getType() == MapObject::building) {
+            engine::log("[warn]MapHandler::parseMapData no way leads from map object uid : %d",
+                        object->getUid());
         }
     }
     return true;

@@ -56,7 +56,7 @@ bool MapObject::containsPoint(engine::Vec2 point) const {
 }
 
 void MapObject::addAdjcency(MapObject* other) {
-    if (!other) return;
+    if (!other) return engine::log("[warn]MapObject::addAdjcency no such obj, from uid : %d", uid);
     if (std::any_of(adjacency.begin(), adjacency.end(),
                     [other](const MapObject* known) { return known->uid == other->uid; })) {
         engine::log("[warn]MapObject::addAdjcency obj is existed, uid : %d", other->uid);

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Log.h"
 #include "game/table/TableReader.h"
 
 // What the tables share. A record T has default values and a readline that lists its columns; the table keeps
@@ -38,9 +39,9 @@ protected:
     }
 
     std::deque<T> rows;
+    const char* const fileName;
 
 private:
-    const char* fileName;
     int headerLines;
 };
 
@@ -63,7 +64,12 @@ protected:
     void addToIndex(T& record) {
         const auto id = static_cast<Key>(std::invoke(key, std::as_const(record)));
         const auto place = index.empty() || index.back().first < id ? index.end() : placeOf(id);
-        if (place == index.end() || place->first != id) index.emplace(place, id, &record);
+        if (place == index.end() || place->first != id) {
+            index.emplace(place, id, &record);
+        } else {
+            engine::log("[warn]%s: a second row %d, the first one counts", this->fileName,
+                        static_cast<int>(id));
+        }
     }
     T* find(int id) const {
         const auto place = placeOf(static_cast<Key>(id));

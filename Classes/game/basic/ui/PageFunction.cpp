@@ -97,7 +97,8 @@ void PageFunction::openPage(ePageType page) {
             openScene(*screen, false);
             return;
         default:
-            if (screen) openDialog(*screen);
+            if (screen) return openDialog(*screen);
+            engine::log("[warn]PageFunction::openPage there is no page %d", page);
     }
 }
 
