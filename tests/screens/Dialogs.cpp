@@ -57,6 +57,15 @@ protected:
         Window::CACHE_WINDOWS[key] = dialog;
         return dialog.get();
     }
+    // Covers the page.
+    engine::Ptr<engine::Button> addButtonBelow(int& taps) const {
+        const auto below = engine::Button::create();
+        below->setSize({1280, 720});
+        below->setPosition(640, 360);
+        below->onClick([&taps](engine::Widget*) { ++taps; });
+        page->add(below);
+        return below;
+    }
     GameScene* page;
 };
 
@@ -87,11 +96,7 @@ TEST_F(Dialogs, CountAsShownUntilTheirBoardIsGone) {
 // A second tap, or a second finger, must not start or pay for anything once more.
 TEST_F(Dialogs, TakeNoTouchesWhileTheyClose) {
     int taps = 0;
-    const auto below = engine::Button::create();
-    below->setSize({1280, 720});
-    below->setPosition(640, 360);
-    below->onClick([&](engine::Widget*) { ++taps; });
-    page->add(below);
+    addButtonBelow(taps);
     Diary* const dialog = addDialog("diary");
     const auto start = dialog->addButton("onStart", "Click", {-200, 0});
     const auto back = dialog->addButton("onBack", "Touch", {200, 0});
@@ -175,11 +180,7 @@ TEST_F(Dialogs, LetEachFingerActOnItsOwnButton) {
 
 TEST_F(Dialogs, KeepTouchesFromWhatLiesBelow) {
     int taps = 0;
-    const auto below = engine::Button::create();
-    below->setSize({1280, 720});
-    below->setPosition(640, 360);
-    below->onClick([&](engine::Widget*) { ++taps; });
-    page->add(below);
+    const auto below = addButtonBelow(taps);
     Diary* const first = addDialog("first");
     Diary* const second = addDialog("second");
     for (Diary* dialog : {first, second}) {

@@ -93,7 +93,7 @@ void BattleControl::doBuildFullPeopel(GameMessage* message) {
         props().setCdTime(tables().getPropIdByType(EPROP_TYPE_FullPeople),
                           static_cast<eCampType>(order->getCamp()));
     } else if (order->getCamp() == ownCamp) {
-        props().showNoticeText(tables().getText(textBuildIsFull));
+        props().showNoticeText(text(textBuildIsFull));
     }
 }
 

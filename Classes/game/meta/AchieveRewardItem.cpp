@@ -80,7 +80,7 @@ void AchieveRewardItem::updateInfo(const AchievementAward& award, bool claimable
                                : 100 * static_cast<float>(goal.progress) / static_cast<float>(goal.target));
     const int players = award.receiveCount + award.baseReceive;
     if (players >= 0) {
-        mPlayers->setText(formatText(Singleton<TableManager>::Get()->getText(textPlayers), players));
+        mPlayers->setText(formatText(text(textPlayers), players));
     }
     mPoints->setText(std::to_string(award.point));
     mPointsIcon->setX(mPoints->position().x + (mPoints->size().width + mPointsIcon->size().width) / 2 + 5);
@@ -95,7 +95,7 @@ void AchieveRewardItem::showStatus() {
                  {textClaimed, ""},
                  {textClaim, "ui/general/general_bottom-gre.png"}};
     const auto& look = looks[mStatus];
-    mLabel->setText(Singleton<TableManager>::Get()->getText(look.text));
+    mLabel->setText(text(look.text));
     auto* const button = dynamic_cast<engine::Button*>(mButton);
     if (button && *look.picture) button->setNormalPicture(look.picture);
     for (engine::Widget* part : {mButton, mPointsIcon}) part->setBright(mStatus != CLAIMED);

@@ -88,7 +88,7 @@ void NoticeControl::addNotice(int type, const engine::Ptr<NoticeInfo>& notice) {
     if (addLine(notice) && notice->getIsUrgent() == urgentInMatches &&
         Singleton<BattleControl>::Get()->getIsPvp()) {
         GenerlDialog::show(
-            tables().getText(textNotice), notice->getNoticeContent(),
+            text(textNotice), notice->getNoticeContent(),
             [this](engine::Widget* button) { onCallBack(button); }, false, false);
     }
     if (notice->getNoticeCount() > 1) mRepeats.push_back(notice);

@@ -122,6 +122,6 @@ void ShopDetailed::tellOfMissingDiamonds() {
     const BattleControl& battle = *Singleton<BattleControl>::Get();
     const bool inMatch = battle.isBorning() && battle.getIsPvp();
     if (!battle.isBorning() || inMatch) setShow(false);
-    if (inMatch) return showTextTip(tables().getText(textNoDiamonds));
-    GenerlDialog::ask(tables().getText(textVisitShop), showShop);
+    if (inMatch) return showTextTip(text(textNoDiamonds));
+    GenerlDialog::ask(text(textVisitShop), showShop);
 }

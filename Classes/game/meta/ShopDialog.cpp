@@ -107,7 +107,7 @@ void ShopDialog::initCell(const engine::Node* cell, const ShopInfo& product) {
         buy->setTag(product.id);
         buy->onClick([this](engine::Widget* sender) { onBuyLevel(sender); });
     }
-    write(cell, "mPropNum", formatText(tables().getText(textDiamonds), product.diamond));
+    write(cell, "mPropNum", formatText(text(textDiamonds), product.diamond));
     write(cell, "mMoney", product.priceText);
     write(cell, "Text_3", product.desc);
 }
@@ -184,7 +184,7 @@ void ShopDialog::onBuyLevel(const engine::Widget* sender) {
     if (!product) return;
     ChannelApi& channel = *Singleton<ChannelApi>::Get();
     if (!channel.isOnlineSdk() && player().isCostMax(product->price)) {
-        return GenerlDialog::tell(tables().getText(textLimitReached));
+        return GenerlDialog::tell(text(textLimitReached));
     }
     std::string account = std::to_string(player().getUin());
     if (channel.getOperatorId() == operatorWithAccount) {

@@ -372,8 +372,7 @@ void PvpControl::doLeave(const pelko::CSPvpLeaveResp& reply) {
     const int uin = static_cast<int>(reply.uin());
     if (isOwn(uin)) {
         log("[erro]PvpControl::doLeave  I 'm leave in game");
-        GenerlDialog::show("", Singleton<TableManager>::Get()->getText(textOutOfMatch), backToLobby, true,
-                           true);
+        GenerlDialog::show("", text(textOutOfMatch), backToLobby, true, true);
         return;
     }
     log("[trace]PvpControl::doLeave  uin = %d player leave", uin);

@@ -83,7 +83,7 @@ void abandonLevel(engine::Widget*) {
 
 // The change of pages closes every dialog, so the box waits until it is over.
 void askForPower() {
-    GenerlDialog::tell(tables().getText(textNoPower), abandonLevel);
+    GenerlDialog::tell(text(textNoPower), abandonLevel);
 }
 
 // What the layout lacks is replaced by something that nobody sees.
@@ -341,7 +341,7 @@ void GamePage::pauseMatch() {
         open(PAGE_PVP);
         return;
     }
-    GenerlDialog::ask("", tables().getText(textLeaveMatch),
+    GenerlDialog::ask("", text(textLeaveMatch),
                       [this](engine::Widget* sender) { onCallBackshowShop(sender); });
 }
 

@@ -181,7 +181,7 @@ void PropsControl::showOrHideAimEffect(bool show) {
     if (cancel) cancel->setVisible(show);
     if (hint && show) {
         const bool inVain = prop->needTarget == 1 && aimTargets.empty();
-        showPulsing(hint, prop->useHint + (inVain ? tables().getText(textNothingFits) : ""));
+        showPulsing(hint, prop->useHint + (inVain ? text(textNothingFits) : ""));
     } else if (hint) {
         hide(hint);
     }

@@ -103,7 +103,7 @@ void PropsControl::doBuyPropRsp(const pelko::CSBuyItemResp& reply) {
     engine::log("[CSBuyItemResp:] Ret:%u, ItemId:%d, Count:%d", reply.ret(), id, count);
     if (reply.ret() == replyNoDiamonds) {
         postMessage(MSG_MONEY_CHANGE);
-        GenerlDialog::show(tables().getText(textNoDiamondsTitle), tables().getText(textNoDiamonds), true);
+        GenerlDialog::show(text(textNoDiamondsTitle), text(textNoDiamonds), true);
         return;
     }
     if (reply.ret() != replyOk || static_cast<uint32_t>(player().getGoldCoin()) < reply.price()) return;
@@ -121,6 +121,6 @@ void PropsControl::doBuyPropRsp(const pelko::CSBuyItemResp& reply) {
     if (Singleton<GamePrecedure>::Get()->getEnterGame() && Window::isOpen("ShopDetailed.csb")) {
         close("ShopDetailed.csb");
     }
-    Window::showTextTip(tables().getText(textBought));
+    Window::showTextTip(text(textBought));
     if (Window::isOpen("backpackDialog.csb") && Window::isOpen("ShopDialog.csb")) close("ShopDialog.csb");
 }

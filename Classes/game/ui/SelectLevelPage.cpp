@@ -138,7 +138,7 @@ void SelectLevelPage::powerTip() {
     tip->setVisible(tipIsDue);
     if (!std::exchange(tipIsDue, false)) return;
     const bool isFull = player().getPvePower() >= player().getPvePowerLimit();
-    powerTipText->setText(tables().getText(isFull ? textFull : textRecovers));
+    powerTipText->setText(text(isFull ? textFull : textRecovers));
     tip->setOpacity(255);
     tip->run(engine::sequence({engine::wait(3), engine::fadeOut(2)}));
 }
@@ -194,8 +194,7 @@ void SelectLevelPage::tellWhyLocked(int level) const {
     const int surplus = player().getTotalStars() - static_cast<int>(row->needStars);
     const bool lacksOnlyTheWin =
         !LevelButton::isMainLine(level) && surplus > 0 && player().getMaxOpenCheckPoint() > level;
-    GenerlDialog::tell(lacksOnlyTheWin ? formatText(tables().getText(textLockedWithStars), surplus)
-                                       : tables().getText(textLocked));
+    GenerlDialog::tell(lacksOnlyTheWin ? formatText(text(textLockedWithStars), surplus) : text(textLocked));
 }
 
 int SelectLevelPage::getNextCheckPt(int level) const {
@@ -285,7 +284,7 @@ void SelectLevelPage::onBunMovement(engine::MovementEvent event, const std::stri
 // ---- power for diamonds
 
 void SelectLevelPage::offerPower() {
-    GenerlDialog::ask(tables().getText(textPowerTitle), tables().getText(textBuyPower),
+    GenerlDialog::ask(text(textPowerTitle), text(textBuyPower),
                       [this](engine::Widget* sender) { onAddPowerCallBack(sender); });
 }
 
@@ -296,7 +295,7 @@ void SelectLevelPage::onAddPowerCallBack(engine::Widget*) {
         return GenerlDialog::hide();
     }
     if (player().getPvePower() >= mostPowerToBuy) {
-        return GenerlDialog::tell(tables().getText(textPower) + tables().getText(textAtLimit));
+        return GenerlDialog::tell(text(textPower) + text(textAtLimit));
     }
     if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
         return Singleton<PropsControl>::Get()->sendBuyPropRqst(powerItem, powerPrice, powerPrice);

@@ -80,7 +80,7 @@ void WinnerDialog::updateUI(bool claimedNow) {
     const bool isWinner = Singleton<UserObj>::Get()->getPlayerTitle() == titleWinner;
     crown->setPicture(isWinner ? "ui/winner/Winner.png" : "ui/winner/Winnerhui.png");
     title->setPicture(isWinner ? "ui/general/PlayerTitle_1.png" : "ui/general/PlayerTitle_1_0.png");
-    if (claimedNow) showTextTip(tables().getText(textClaimed));
+    if (claimedNow) showTextTip(text(textClaimed));
 }
 
 void WinnerDialog::onMenuItemAction(std::string name, engine::Widget*) {
@@ -98,7 +98,7 @@ void WinnerDialog::onMenuItemAction(std::string name, engine::Widget*) {
         navigator.gotoFunction(PAGE_PVP);
         return;
     }
-    GenerlDialog::ask("", formatText(tables().getText(textClaim), extraDiamonds),
+    GenerlDialog::ask("", formatText(text(textClaim), extraDiamonds),
                       [this](engine::Widget* sender) { callBack(sender); });
 }
 
