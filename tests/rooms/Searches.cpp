@@ -38,12 +38,19 @@ protected:
         bool isTold = false;
         return await([&] { return isTold = isTold || guest.hear(CMD_MATCH, message); });
     }
+    void cutAndReturn() {
+        const int entries = server.count(CMD_ENTERSERVER);
+        net().DisConnect();
+        login().enterAgain();
+        ASSERT_TRUE(await([&] { return server.count(CMD_ENTERSERVER) > entries; }));
+    }
     static bool isInMatch() {
         return stepUntil([] { return battle().getIsPvp() && !battle().getBuildList().empty(); });
     }
-    static bool hasPaid() {
-        return await([] { return player().getPvpPower() == fullEnergy - 5; });
+    static bool isAt(eMatchSearch state) {
+        return await([=] { return match().getSearch() == state; });
     }
+    static PvpControl& match() { return *Singleton<PvpControl>::Get(); }
     static BattleControl& battle() { return *Singleton<BattleControl>::Get(); }
     static PvpRoomControl& room() { return *Singleton<PvpRoomControl>::Get(); }
 
@@ -55,18 +62,30 @@ TEST_F(Searches, EndWhenThePlayerBeginsSomethingElse) {
         {"a level", [] { startLevel(1010); }},
         {"a room", [] { room().sendCreateRoomRqst(); }},
     };
+    S2ClientMsg found;
+    found.mutable_match_resp()->set_match_ret(1);
+    found.mutable_match_resp()->set_type(1);
+    found.mutable_match_resp()->set_flag(1);
     Guest guest(server.port(), 2001);
-    int stops = 0;
-    for (const auto& [what, begin] : others) {
-        SCOPED_TRACE(what);
-        search();
-        run(12.1f);  // the lobby gives up, the server doesn't
-        EXPECT_EQ(server.count(CMD_STOPMATCH), stops);
-        begin();
-        ++stops;
-        EXPECT_TRUE(await([&] { return server.count(CMD_STOPMATCH) == stops; }));
-        room().sendLeaveRoomRqst();
-        openLobby();
+    int stops = 0, leaves = 0;
+    for (const bool isCrossed : {false, true}) {
+        for (const auto& [what, begin] : others) {
+            SCOPED_TRACE(std::string(what) + (isCrossed ? " after a find that his second search undid" : ""));
+            search();
+            run(12.1f);  // the lobby gives up, the server doesn't
+            if (isCrossed) {
+                search();
+                server.send(player().getUin(), CMD_MATCH, found);
+                ASSERT_TRUE(isAt(MATCH_FOUND));
+                ++leaves;
+            }
+            EXPECT_EQ(server.count(CMD_STOPMATCH), stops);
+            begin();
+            ++stops;
+            EXPECT_TRUE(await([&] { return server.count(CMD_STOPMATCH) == stops; }));
+            room().sendLeaveRoomRqst();
+            openLobby();
+        }
     }
     searchAs(guest);
     search();
@@ -74,7 +93,7 @@ TEST_F(Searches, EndWhenThePlayerBeginsSomethingElse) {
     startAs(guest);
     EXPECT_TRUE(isInMatch());
     EXPECT_EQ(player().getPvpPower(), fullEnergy - 5);
-    EXPECT_EQ(server.count(CMD_LEAVE), 0);
+    EXPECT_EQ(server.count(CMD_LEAVE), leaves);
 }
 
 TEST_F(Searches, CostNothingWithoutABattle) {
@@ -95,12 +114,13 @@ TEST_F(Searches, CostNothingWithoutABattle) {
         SCOPED_TRACE(what);
         searchAs(guest);
         search();
-        ASSERT_TRUE(hasPaid());
+        ASSERT_TRUE(isAt(MATCH_FOUND));
         end();
-        EXPECT_TRUE(await([] { return player().getPvpPower() == fullEnergy; }));
+        EXPECT_TRUE(isAt(MATCH_NONE));
+        EXPECT_EQ(player().getPvpPower(), fullEnergy);
         step();
         EXPECT_TRUE(Window::isOpen("PVPDialog.csb"));
-        EXPECT_FALSE(Singleton<PvpControl>::Get()->getIsWaiing());
+        EXPECT_FALSE(match().getIsWaiing());
     }
 }
 
@@ -109,16 +129,24 @@ TEST_F(Searches, LeaveAMatchThatBeganWithoutThePlayer) {
     server.add({.command = CMD_START, .isSilent = true});
     searchAs(guest);
     search();
-    ASSERT_TRUE(hasPaid());
-    const int entries = server.count(CMD_ENTERSERVER);
-    net().DisConnect();
-    login().enterAgain();
-    ASSERT_TRUE(await([&] { return server.count(CMD_ENTERSERVER) > entries; }));
+    ASSERT_TRUE(isAt(MATCH_FOUND));
+    cutAndReturn();
     S2ClientMsg picture;
     picture.mutable_map_resp()->set_ts(0);
     server.send(player().getUin(), CMD_MAP, picture);
     EXPECT_TRUE(await([this] { return server.count(CMD_LEAVE) == 1; }));
     EXPECT_EQ(player().getPvpPower(), fullEnergy);
+}
+
+TEST_F(Searches, CostEnergyAlsoAfterAReturnBeforeTheBattle) {
+    Guest guest(server.port(), 2001);
+    searchAs(guest);
+    search();
+    ASSERT_TRUE(await([this] { return server.count(CMD_START) == 1; }));
+    cutAndReturn();
+    startAs(guest);
+    EXPECT_TRUE(isInMatch());
+    EXPECT_EQ(player().getPvpPower(), fullEnergy - 5);
 }
 
 TEST_F(Searches, AreNotDisturbedByTheRestOfTheLastMatch) {
@@ -129,7 +157,7 @@ TEST_F(Searches, AreNotDisturbedByTheRestOfTheLastMatch) {
     S2ClientMsg late;
     late.mutable_leave_resp()->set_uin(2002);
     server.send(player().getUin(), CMD_LEAVE, late);
-    ASSERT_TRUE(hasPaid());
+    ASSERT_TRUE(isAt(MATCH_FOUND));
     run(0.1f);
     startAs(guest);
     EXPECT_TRUE(isInMatch());

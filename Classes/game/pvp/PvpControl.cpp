@@ -1,6 +1,5 @@
 #include "game/pvp/PvpControl.h"
 
-#include <algorithm>
 #include <cmath>
 #include <set>
 #include <utility>
@@ -90,9 +89,13 @@ PvpControl::~PvpControl() = default;
 
 // ---- from the search into the battle
 
+// Also when a match was found: a second search may have taken him out of it, and then the server still looks
+// for another one.
 void PvpControl::endSearch() {
     constexpr int anyOpponent = 0;
-    if (mSearch == MATCH_SEARCHED) mProxy.sendStopMatch(anyOpponent);
+    const bool isFound = mSearch == MATCH_FOUND;
+    if (mSearch != MATCH_NONE) mProxy.sendStopMatch(anyOpponent);
+    if (isFound) decline();
 }
 
 void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
@@ -106,10 +109,6 @@ void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
     const bool isTooLate = mSearch == MATCH_NONE && !isOfRoom;  // the word to stop is on its way
     if (isTooLate || isInLevel()) return decline();
     GenerlDialog::hide();
-    if (mPaidEnergy == 0) {
-        mPaidEnergy = std::min(energyPerMatch, player().getPvpPower());
-        player().addPvpPower(-mPaidEnergy, false);
-    }
     startGame(static_cast<int>(reply.type()));
     if (reply.has_flag()) setPVPMode(static_cast<int>(reply.flag()));
 }
@@ -119,14 +118,8 @@ void PvpControl::doStopMatch(const pelko::CSPvpStopMatchResp&) {
     postMessage(MSG_PVP_CLOSE);
 }
 
-// No battle follows.
-void PvpControl::refund() {
-    setSearch(MATCH_NONE);
-    if (mPaidEnergy != 0) player().addPvpPower(std::exchange(mPaidEnergy, 0), false);
-}
-
 void PvpControl::decline() {
-    refund();
+    setSearch(MATCH_NONE);
     mProxy.sendLeave();
 }
 
@@ -147,7 +140,7 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
     }
 
     setSearch(MATCH_NONE);
-    mPaidEnergy = 0;
+    player().addPvpPower(-energyPerMatch, false);
     setIsDead(false);
     setIsEnd(false);
     setIsReConne(false);
@@ -204,10 +197,10 @@ void PvpControl::keepInTouch() {
     }
 }
 
-// A match that was found, but not begun, goes on without him.
+// A match that was found may have begun without him.
 void PvpControl::comeBack() {
     setIsReConne(true);
-    if (mSearch == MATCH_FOUND) refund();
+    if (mSearch == MATCH_FOUND) setSearch(MATCH_NONE);
 }
 
 void PvpControl::onMoveSent(int formationId) {
@@ -390,7 +383,7 @@ bool PvpControl::doErro(int code) {
             return true;
         case noMatch:
         case matchCancelled:
-            refund();
+            setSearch(MATCH_NONE);
             postMessage(MSG_PVP_CLOSE);
             return true;
         case notInMatch:

@@ -111,14 +111,12 @@ private:
     void becomeHost();
     void keepInTouch();
     void payForRoom();
-    void refund();
     void decline();  // the match, before its battle
 
     PvpProxy mProxy;
     std::unique_ptr<pelko::CSPvpStartResp> mStart;  // of the running match, or the last one
     std::unique_ptr<pelko::CSPvpEndResp> mEnd;
     eMatchSearch mSearch = MATCH_NONE;
-    int mPaidEnergy = 0;  // for a match that hasn't begun yet
     int m_ping = 0;
     std::set<int> mMoves;  // formations that the server hasn't relayed back
     double mLastWord = 0;  // of the server, by the frame's clock
