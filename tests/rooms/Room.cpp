@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "game/app/StartLevel.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/ui/dialogs/PvpRoom.h"
 #include "screens/GameScreen.h"
@@ -185,6 +186,20 @@ TEST_F(Room, LeavesABattleAlone) {
     enter(9, {{2, 1}, {1, 2}});
     EXPECT_FALSE(isInLevel());
     EXPECT_TRUE(isOpen());
+}
+
+// The server needn't say whose match it is.
+TEST_F(Room, TakesItsMatchWithoutASearch) {
+    PvpControl& match = *Singleton<PvpControl>::Get();
+    CSPvpMatchResp found;
+    found.set_match_ret(1);
+    found.set_type(1);
+    match.doMatchRsp(found);
+    EXPECT_EQ(match.getSearch(), MATCH_NONE);
+    create(57);
+    match.doMatchRsp(found);
+    EXPECT_EQ(match.getSearch(), MATCH_FOUND);
+    EXPECT_EQ(match.getPVPMode(), roomMatch);
 }
 
 TEST_F(Room, TellsAPlaceInEachLeague) {

@@ -22,6 +22,7 @@
 #include "game/meta/eDayMission.h"
 #include "game/net/NetManager.h"
 #include "game/pvp/PVPPrompt.h"
+#include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/RankingControl.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/table/TableManager.h"
@@ -105,12 +106,13 @@ void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
         return;
     }
     if (battle().getIsPvp()) return;  // it has begun
-    const bool isOfRoom = reply.flag() == roomMatch;
-    const bool isTooLate = mSearch == MATCH_NONE && !isOfRoom;  // the word to stop is on its way
+    const bool isInRoom = Singleton<PvpRoomControl>::Get()->getRoomId() != 0;
+    const int mode = reply.flag() == 0 && isInRoom ? roomMatch : static_cast<int>(reply.flag());  // 0: untold
+    const bool isTooLate = mSearch == MATCH_NONE && mode != roomMatch;  // the word to stop is on its way
     if (isTooLate || isInLevel()) return decline();
     GenerlDialog::hide();
     startGame(static_cast<int>(reply.type()));
-    if (reply.has_flag()) setPVPMode(static_cast<int>(reply.flag()));
+    if (mode != 0) setPVPMode(mode);
 }
 
 void PvpControl::doStopMatch(const pelko::CSPvpStopMatchResp&) {
