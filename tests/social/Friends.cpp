@@ -115,6 +115,14 @@ TEST_F(FriendLists, FollowEachChange) {
     EXPECT_THAT(control().getSearchList(), IsEmpty());
 }
 
+TEST_F(FriendLists, AnApplicationIsToldWhenTheLastInvitationGoes) {
+    receive({{}, {4}, {7}});
+    news.clear();
+    control().deletePkItem(7);
+    step();
+    EXPECT_THAT(news, ElementsAre(8, 9, 6));
+}
+
 TEST_F(FriendLists, ATipOfAnInvitationGoesWithItsPage) {
     const auto tip = [] { return engine::Stage::get().scene()->findDeep("Button_Agree"); };
     FriendPkRequestInfo invitation;

@@ -218,7 +218,7 @@ void FriendControl::deletePkItem(int roomId) {
         return true;
     });
     tell(INVITATIONS_CHANGED);
-    if (pkInvitations.empty()) tell(NO_INVITATIONS);
+    tellInvitations();
 }
 
 // ---- the tip of a new invitation
