@@ -118,6 +118,33 @@ TEST_F(RoomMatch, ARoomClosesWithItsOwner) {
     EXPECT_TRUE(hear(guest, CMD_PERSONALROOMENTER).has_error_msg());
 }
 
+TEST_F(RoomMatch, WhoeverWasCutOffSeesWhoHasLeftMeanwhile) {
+    Guest first(server.port(), 2001), second(server.port(), 2002), third(server.port(), 2003);
+    open();
+    for (Guest* const guest : {&first, &second}) invite(*guest);
+    ASSERT_TRUE(hasPlayers(3));
+    for (Guest* const guest : {&first, &second}) {
+        net().DisConnect();
+        guest->ask(CMD_PERSONALROOMLEAVE,
+                   [](C2ServerMsg& message) { message.mutable_personalroomleave_req()->set_roomid(1); });
+        hear(*guest, CMD_PERSONALROOMLEAVE);
+        login().enterAgain();
+        EXPECT_TRUE(hasPlayers(guest == &first ? 2 : 1));
+        EXPECT_EQ(room().PlayerList.size(), size_t(room().getPlayerNum()));
+        EXPECT_TRUE(room().getIsHourse());
+        EXPECT_TRUE(Window::isOpen("PVPRoom.csb"));
+    }
+
+    invite(third);
+    ASSERT_TRUE(hasPlayers(2));
+    net().DisConnect();
+    press("PVPRoom.csb", "onBack");
+    login().enterAgain();
+    hear(third, CMD_PERSONALROOMLEAVE);
+    run(1);
+    EXPECT_FALSE(Window::isOpen("PVPRoom.csb"));
+}
+
 TEST_F(RoomMatch, ARoomThatIsGoneCloses) {
     const std::pair<const char*, std::function<void()>> signs[] = {
         {"a request is refused", [] { press("PVPRoom.csb", "onChallenge"); }},

@@ -1,6 +1,7 @@
 #include "Rooms.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Features.h"
 #include "engine/core/Clock.h"
@@ -40,18 +41,25 @@ void sendAll(World& world, const Room& room, int command, const S2ClientMsg& mes
 
 // ---- coming and going
 
-void addMember(World& world, const Room& room, size_t seat, CSPersonalRoomEnterResp& answer) {
-    const Player& player = world.players[room.members[seat].uin];
-    CSPersonalRoomPlayerInfo& info = *answer.add_players();
-    info.set_uin(player.uin);
-    info.set_name(player.shownName());
-    info.set_icon(player.icon);
-    info.set_group(player.league());
-    info.set_rank(world.rankOf(player));
-    info.set_winrate(uint32_t(player.winRate()));
-    info.set_index(uint32_t(seat + 1));
-    info.set_score(player.score);
-    info.set_title(player.title());
+S2ClientMsg membersOf(World& world, const Room& room, size_t firstSeat = 0) {
+    S2ClientMsg message;
+    CSPersonalRoomEnterResp& answer = *message.mutable_personalroomenter_resp();
+    answer.set_roomid(room.id);
+    answer.set_roomtype(room.size);
+    for (size_t seat = firstSeat; seat < room.members.size(); ++seat) {
+        const Player& player = world.players[room.members[seat].uin];
+        CSPersonalRoomPlayerInfo& info = *answer.add_players();
+        info.set_uin(player.uin);
+        info.set_name(player.shownName());
+        info.set_icon(player.icon);
+        info.set_group(player.league());
+        info.set_rank(world.rankOf(player));
+        info.set_winrate(uint32_t(player.winRate()));
+        info.set_index(uint32_t(seat + 1));
+        info.set_score(player.score);
+        info.set_title(player.title());
+    }
+    return message;
 }
 
 S2ClientMsg leaveOf(const Room& room, uint64_t uin) {
@@ -91,19 +99,9 @@ void enter(World& world, uint32_t id, const Player& player, S2ClientMsg& answer)
     }
     leave(world, player.uin);
     found->members.push_back({player.uin});
-
-    S2ClientMsg whole, newcomer;
-    for (S2ClientMsg* message : {&whole, &newcomer}) {
-        message->mutable_personalroomenter_resp()->set_roomid(id);
-        message->mutable_personalroomenter_resp()->set_roomtype(found->size);
-    }
-    const size_t last = found->members.size() - 1;
-    for (size_t seat = 0; seat <= last; ++seat) {
-        addMember(world, *found, seat, *whole.mutable_personalroomenter_resp());
-    }
-    addMember(world, *found, last, *newcomer.mutable_personalroomenter_resp());
-    world.send(player, CMD_PERSONALROOMENTER, whole);
-    sendAll(world, *found, CMD_PERSONALROOMENTER, newcomer, player.uin);
+    world.send(player, CMD_PERSONALROOMENTER, membersOf(world, *found));
+    sendAll(world, *found, CMD_PERSONALROOMENTER, membersOf(world, *found, found->members.size() - 1),
+            player.uin);
 }
 
 void create(Question& question) {
@@ -241,15 +239,19 @@ void beginMatch(Question& question, Room& room) {
 // ---- connections
 
 void comeBack(World& world, Player& player, bool isBack) {
-    if (!isBack) leave(world, player.uin, false);  // a game that has been started anew knows of no room
+    if (!isBack) return leave(world, player.uin, false);  // he has started the game anew
+    if (Room* const room = roomOf(world, player.uin)) memberAt(*room, player.uin)->isBack = true;
 }
 
 void missPlayers(World& world, double seconds) {
     std::vector<uint64_t> gone;
     for (Room& room : world.rooms.all) {
         for (Room::Member& member : room.members) {
-            if (world.players[member.uin].isIn) {
+            const Player& player = world.players[member.uin];
+            if (player.isIn) {
                 member.lostAt = 0;
+                if (!std::exchange(member.isBack, false)) continue;
+                world.send(player, CMD_PERSONALROOMENTER, membersOf(world, room));  // others came and went
             } else if (member.lostAt == 0) {
                 member.lostAt = seconds;
             } else if (seconds > member.lostAt + patience) {
@@ -264,7 +266,7 @@ void missPlayers(World& world, double seconds) {
 constexpr Handler handlers[] = {
     {CMD_PERSONALROOMCREATE, create},
     {CMD_PERSONALROOMENTER, enterByCall},
-    {CMD_PERSONALROOMLEAVE, leaveRoom},
+    {CMD_PERSONALROOMLEAVE, leaveRoom, Handler::onceIsIn},
     {CMD_PERSONALROOMKICK, inRoom<byOwner<kick>>},
     {CMD_PERSONALROOMINVITE, inRoom<invite>},
     {CMD_PERSONALROOMAPPLYORREFUSEINVITE, answerInvitation},

@@ -12,7 +12,8 @@ struct World;
 struct Room {
     struct Member {
         uint64_t uin;
-        double lostAt = 0;  // when he was missed; 0: he is there
+        double lostAt = 0;    // when he was missed; 0: he is there
+        bool isBack = false;  // over a new connection
     };
     struct Invitation {
         uint64_t host, guest;

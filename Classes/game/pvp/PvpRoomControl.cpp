@@ -153,7 +153,7 @@ void PvpRoomControl::doCreateRoomRsp(const pelko::CSPersonalRoomCreateResp& repl
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_ROOM);
 }
 
-// Who enters is told the whole room, the others get the newcomer alone.
+// Who enters, or comes back, is told the whole room, the others get the newcomer alone.
 void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply) {
     if (reply.roomid() == 0) {
         endWait();
@@ -165,23 +165,20 @@ void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply)
     for (const pelko::CSPersonalRoomPlayerInfo& info : reply.players()) members.push_back(memberOf(info));
 
     const int id = static_cast<int>(reply.roomid());
-    const bool isWhole = members.size() > 1;
-    const bool isAlone = roomId == 0 && PlayerList.empty() && members.front().uin == ownUin();
-    if (id != roomId && !isWhole && !isAlone) return;  // a newcomer in a room that isn't his, or no longer
+    const bool isWhole = members.size() > 1 || members.front().uin == ownUin();
+    if (id != roomId && !isWhole) return;  // a newcomer in a room that isn't his, or no longer
     if (id != roomId && leaveLate(id)) return;
-    if (isWhole) PlayerList.clear();
     askForFriends();
-
-    if (!isOwner && PlayerList.empty()) return enter(reply, members);
+    if (isWhole) return enter(reply, members);
     ++playerNum;
-    if (!isOwner) members.resize(1);
-    PlayerList.insert(PlayerList.end(), members.begin(), members.end());
+    PlayerList.push_back(members.front());
     refresh();
 }
 
 // In the order of the seats. Who has a seat beyond their number is counted, but not listed.
 void PvpRoomControl::enter(const pelko::CSPersonalRoomEnterResp& reply, const Members& members) {
     const int count = static_cast<int>(members.size());
+    PlayerList.clear();
     for (const FriendSystem::PlayerData& member : members) {
         if (member.index >= 1 && member.index <= count) PlayerList.push_back(member);
     }
@@ -190,10 +187,10 @@ void PvpRoomControl::enter(const pelko::CSPersonalRoomEnterResp& reply, const Me
     endWait();
     Singleton<PvpControl>::Get()->endSearch();
     mode = modeOf(reply.roomtype());
+    isOwner = isOwner && static_cast<int>(reply.roomid()) == roomId;
+    Singleton<PvpControl>::Get()->setIsHourse(isOwner);
     roomId = static_cast<int>(reply.roomid());
     playerNum = count;
-    isOwner = false;
-    Singleton<PvpControl>::Get()->setIsHourse(false);
     if (room && room->isShow()) return refresh();
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_ROOM);
