@@ -44,6 +44,7 @@ protected:
             for (const auto& [uin, camp] : {std::pair(own, 5), std::pair(rival, 6), std::pair(-1, 7)}) {
                 start.add_points()->set_uin(uin);
                 start.mutable_points()->rbegin()->set_point(uint32_t(camp));
+                start.mutable_points()->rbegin()->set_name("Player\n" + std::to_string(uin));
             }
         });
     }
@@ -61,7 +62,7 @@ protected:
             for (const int64_t uin : players) {
                 auto& result = *end.add_result();
                 result.set_uin(uin);
-                result.set_name("Player " + std::to_string(uin));
+                result.set_name("Player\n" + std::to_string(uin));
                 result.set_prevscore(0);
                 result.set_addscore(uin == winner ? 30 : 5);
                 result.set_winrate(50);
@@ -243,6 +244,7 @@ TEST_F(Messages, WhoeverHasWonKeepsHisStreak) {
 
 TEST_F(Messages, TheResultForgetsTheWinnerOfTheLastMatch) {
     begin();
+    EXPECT_EQ(match().getPvpPlayerName(ECAMP_TYPE_Pvp2), "Player 1002");
     hearEnd(rival);
     run(1);
     EXPECT_EQ(textOf("Text_Name") + textOf("Text_Score"), "Player 1002+30");

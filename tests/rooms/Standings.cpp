@@ -82,7 +82,7 @@ protected:
             CSPvpRankingPlayerInfo& info = *reply.add_playerlist();
             info.set_order(place);
             info.set_id(place + 5000);
-            info.set_name("P" + std::to_string(place));
+            info.set_name("P" + std::to_string(place) + "\\");  // a name that needs cleaning
         }
         return reply;
     }

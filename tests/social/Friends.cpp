@@ -5,6 +5,7 @@
 #include "engine/ui/TextInput.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/net/NetPack.h"
+#include "game/pvp/PvpRoomControl.h"
 #include "game/social/FriendControl.h"
 #include "game/ui/dialogs/InfoPanel.h"
 #include "login/OnlineGame.h"
@@ -121,6 +122,39 @@ TEST_F(FriendLists, AnApplicationIsToldWhenTheLastInvitationGoes) {
     control().deletePkItem(7);
     step();
     EXPECT_THAT(news, ElementsAre(8, 9, 6));
+}
+
+// Long ones, and those of several lines, would push away what stands around them.
+TEST_F(FriendLists, NamesOfOthersAreShortAndOnOneLine) {
+    const std::pair<std::string, std::string> names[] = {
+        {"Player 1002", "Player 1002"},
+        {"\\c[ff0000]Bo", "c[ff0000]Bo"},
+        {std::string(20, '\n') + "Bo\n\nsays" + std::string(200, '!'), "Bo  says!!!!"},
+        {"饺子饺子饺子饺", "饺子饺子饺子"},
+    };
+    for (const auto& [name, shown] : names) {
+        S2ClientMsg lists;
+        FriendInfo& info = *lists.mutable_friendgetinfo_resp()->add_friends();
+        fill(info, 2);
+        info.set_nickname(name);
+        receive(lists);
+        EXPECT_EQ(control().getFriendList()[0]->nickname, shown);
+
+        FriendPkRequestInfo invitation;
+        *invitation.mutable_info() = info;
+        control().showPvpInviteTip(invitation);
+        EXPECT_EQ(control().getInviterData()->nickname, shown);
+
+        CSPersonalRoomEnterResp room;
+        room.set_roomid(7);
+        for (const unsigned seat : {1u, 2u}) {
+            room.add_players()->set_index(seat);
+            room.mutable_players()->rbegin()->set_name(name);
+        }
+        Singleton<PvpRoomControl>::Get()->doEnterRoomRsp(room);
+        EXPECT_EQ(Singleton<PvpRoomControl>::Get()->PlayerList[0].nickname, shown);
+        Singleton<PvpRoomControl>::Get()->forgetRoom();
+    }
 }
 
 TEST_F(FriendLists, ATipOfAnInvitationGoesWithItsPage) {
@@ -288,7 +322,7 @@ TEST_F(FriendWindow, ACardShowsWhatFitsThePlayer) {
     };
     CSQueryPlayerInfoResp winner;
     winner.set_uin(4000000000);
-    winner.set_name("Champ");
+    winner.set_name("Champion of the kitchens");
     winner.set_title(1);
     winner.set_winrate(50.5f);
     card->init(winner);
@@ -298,6 +332,7 @@ TEST_F(FriendWindow, ACardShowsWhatFitsThePlayer) {
     };
     EXPECT_EQ(text("Rank_Info_3"), "50.50%");
     EXPECT_EQ(text("mIdLabel"), "4000000000");
+    EXPECT_EQ(text("Text_Name"), "Champion of ");
     card->init();
     EXPECT_THAT(parts(), ElementsAre(false, false, true, false));  // the title was another one's
     const FriendSystem::PlayerData friendly = *control().getFriendList()[0];

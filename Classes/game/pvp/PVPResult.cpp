@@ -5,6 +5,7 @@
 #include "engine/ui/Find.h"
 #include "game/app/Singleton.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/ui/FriendSystem.h"
 #include "game/pvp/PVPPrompt.h"
 #include "game/pvp/PvpControl.h"
 #include "game/user/UserObj.h"
@@ -121,7 +122,7 @@ void PVPResult::onShow() {
 
 void PVPResult::showWinner(const pelko::CSPlayerPvpResult& result) {
     const int uin = static_cast<int>(result.uin());
-    write(mWinner.name, result.name());
+    write(mWinner.name, FriendSystem::GetPlainName(result.name()));
     write(mWinner.score, gainOf(result));
     write(mWinner.kills, std::to_string(match().getKillPeople(uin)));
     write(mWinner.soldiers, std::to_string(match().getProductPeople(uin)));
@@ -129,7 +130,7 @@ void PVPResult::showWinner(const pelko::CSPlayerPvpResult& result) {
 }
 
 void PVPResult::showOwn(const pelko::CSPlayerPvpResult& result) {
-    write(mOwnName, result.name());
+    write(mOwnName, FriendSystem::GetPlainName(result.name()));
     write(mOwnScore, gainOf(result));
     write(mOwnRank, std::to_string(result.newrank()));
 }
@@ -139,7 +140,7 @@ void PVPResult::initResultNode(const pelko::CSPlayerPvpResult& result) {
     if (mRowCount == mRows.size()) return;
     const Row& row = mRows[mRowCount++];
     onUpdateAnimation(static_cast<int>(mRowCount), static_cast<int>(result.uin()));
-    write(row.name, result.name());
+    write(row.name, FriendSystem::GetPlainName(result.name()));
     if (!row.score) return;
     row.score->stopActions();
     row.score->setPosition({row.score->position().x, row.height});

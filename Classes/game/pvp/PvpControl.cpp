@@ -13,6 +13,7 @@
 #include "game/balance/BalanceControl.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
+#include "game/basic/ui/FriendSystem.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BaseBuild.h"
@@ -433,7 +434,7 @@ int PvpControl::getPvpPlayerIconId(eCampType camp) const {
 }
 
 std::string PvpControl::getPvpPlayerName(eCampType camp) const {
-    if (const auto* entry = findCamp(*mStart, camp)) return entry->name();
+    if (const auto* entry = findCamp(*mStart, camp)) return FriendSystem::GetPlainName(entry->name());
     log("[error]PvpControl::getPvpPlayerIconId camp data error!");
     return "error";
 }

@@ -55,7 +55,7 @@ FriendSystem::PlayerData self() {
 FriendSystem::PlayerData memberOf(const pelko::CSPersonalRoomPlayerInfo& info) {
     FriendSystem::PlayerData data;
     data.uin = static_cast<int>(info.uin());
-    data.nickname = info.name();
+    data.nickname = FriendSystem::GetPlainName(info.name());
     data.icon = static_cast<int>(info.icon());
     data.group = static_cast<int>(info.group());
     data.rank = static_cast<int>(info.rank());

@@ -4,6 +4,7 @@
 
 #include "ClientSvrMsg.pb.h"
 #include "game/app/Singleton.h"
+#include "game/basic/ui/FriendSystem.h"
 #include "game/net/toCount.h"
 #include "game/ui/dialogs/RankingDialog.h"
 #include "game/user/UserObj.h"
@@ -18,7 +19,7 @@ void RankingControl::doRankingRsp(const pelko::CSPvpRankingGetListResp& reply) {
         PlayerData data;
         data.uin = info.id();
         data.order = toCount(info.order());
-        data.name = info.name();
+        data.name = FriendSystem::GetPlainName(info.name());
         data.score = toCount(info.score());
         data.winRate = info.winrate();
         data.isOnline = info.online();

@@ -1,6 +1,5 @@
 #include "game/social/ChattingControl.h"
 
-#include <algorithm>
 #include <charconv>
 
 #include "ClientSvrMsg.pb.h"
@@ -9,6 +8,7 @@
 #include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
+#include "game/basic/ui/FriendSystem.h"
 #include "game/basic/ui/Window.h"
 #include "game/basic/ui/WordChecker.h"
 #include "game/net/NetManager.h"
@@ -34,22 +34,6 @@ bool isExpression(const std::string& content) {
         if (content == fileOfExpression(number)) return true;
     }
     return false;
-}
-
-// What another player wrote becomes part of a marked-up text: it brings neither markup nor line breaks. The
-// game sends 60 bytes at most; who sends many more only wants to keep others busy.
-std::string plain(std::string written) {
-    constexpr size_t most = 200;
-    if (written.size() > most) {
-        size_t end = most;
-        while (end > 0 && (static_cast<unsigned char>(written[end]) & 0xc0) == 0x80)
-            --end;  // whole characters
-        written.resize(end);
-    }
-    std::erase(written, '\\');
-    std::replace_if(
-        written.begin(), written.end(), [](char c) { return static_cast<unsigned char>(c) < ' '; }, ' ');
-    return written;
 }
 
 // "/3#" becomes a picture. A slash that begins nothing of the kind stays as it is.
@@ -101,13 +85,13 @@ void ChattingControl::addMessage(const pelko::CSPvpChatResp& message) {
         line->content = phrase->text;
         matchHistory.push_front(line);
     } else {
-        line->name = plain(message.name());
+        line->name = FriendSystem::GetPlainName(message.name());
         line->title = static_cast<int32_t>(message.title());
         line->kind = isExpression(message.content()) ? CHAT_EXPRESSION : CHAT_TEXT;
+        const std::string written = FriendSystem::GetPlainText(message.content());
         line->content = line->kind == CHAT_EXPRESSION
-                            ? message.content()
-                            : analyzeExpression(
-                                  WordChecker::Get().replaceSensitiveWord(plain(message.content()), "*", 1));
+                            ? written
+                            : analyzeExpression(WordChecker::Get().replaceSensitiveWord(written, "*", 1));
         addToWorld(line);
     }
     postMessage(MSG_CHAT_MSG, line->channel);
@@ -118,7 +102,7 @@ void ChattingControl::sendChallengeMsg(const pelko::CSPersonalRoomBroadcastResp&
     line->kind = CHAT_CHALLENGE;
     line->icon = static_cast<int32_t>(call.icon());
     line->content = text(textChallenge);
-    line->name = plain(call.name());
+    line->name = FriendSystem::GetPlainName(call.name());
     line->uin = static_cast<int32_t>(call.uin());
     line->channel = static_cast<int32_t>(call.roomid());
     line->servernode = call.servernode();

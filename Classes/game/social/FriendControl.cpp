@@ -26,7 +26,7 @@ using PlayerList = FriendControl::PlayerList;
 PlayerData recordOf(const pelko::FriendInfo& info) {
     PlayerData player;
     player.uin = static_cast<int32_t>(info.uin());
-    player.nickname = info.nickname();
+    player.nickname = FriendSystem::GetPlainName(info.nickname());
     player.icon = static_cast<int32_t>(info.icon());
     player.group = static_cast<int32_t>(info.group());
     player.rank = static_cast<int32_t>(info.rank());
@@ -253,10 +253,7 @@ void FriendControl::showPvpInviteTip(const pelko::FriendPkRequestInfo& invitatio
     const engine::Ptr<engine::Node> root = engine::loadLayout("PVPInviteTip_node.csb");
     if (!root) return;
 
-    inviter = {};
-    inviter.uin = static_cast<int32_t>(invitation.info().uin());
-    inviter.nickname = invitation.info().nickname();
-    inviter.roomId = static_cast<int32_t>(invitation.roomid());
+    inviter = recordOf(invitation);
     if (auto* const name = engine::findBelow<engine::Text>(root, "Text_name"))
         name->setText(inviter.nickname);
     if (auto* const agree = engine::findBelow<engine::Widget>(root, "Button_Agree")) {

@@ -1,5 +1,6 @@
 #include "game/basic/ui/FriendSystem.h"
 
+#include <algorithm>
 #include <array>
 
 #include "game/app/FormatText.h"
@@ -15,7 +16,34 @@ constexpr std::array headIcons = {
     "ui/Icon/Icon_head_blue.png", "ui/Icon/Icon_head_purple.png",
 };
 
+// On one line from its first visible character on, without markup, and as many whole characters as fit.
+std::string plain(std::string text, size_t mostCharacters, size_t mostBytes) {
+    std::erase(text, '\\');
+    std::replace_if(
+        text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) < ' '; }, ' ');
+    text.erase(0, text.find_first_not_of(' '));
+    size_t end = 0, characters = 0;
+    for (size_t at = 0; at <= std::min(text.size(), mostBytes); ++at) {
+        const bool isInside = (static_cast<unsigned char>(text[at]) & 0xc0) == 0x80;  // a character
+        if (!isInside && characters++ <= mostCharacters) end = at;
+    }
+    text.resize(end);
+    return text;
+}
+
 }  // namespace
+
+// The game sends 60 bytes at most; who sends many more only wants to keep others busy.
+std::string FriendSystem::GetPlainText(const std::string& written) {
+    constexpr size_t most = 200;
+    return plain(written, most, most);
+}
+
+// As checkCharacter() allows them: 12 plain letters, or fewer that take more bytes.
+std::string FriendSystem::GetPlainName(const std::string& name) {
+    constexpr size_t mostCharacters = 12, mostBytes = 18;
+    return plain(name, mostCharacters, mostBytes);
+}
 
 std::string FriendSystem::GetPlayerIconNameFromId(int id) {
     return headIcons[id >= 0 && id < static_cast<int>(headIcons.size()) ? id : 0];

@@ -19,6 +19,11 @@ public:
         int32_t title = 0, level = 0;
     };
 
+    // What they write, and their names, may come from anywhere: on one line, without markup, and no longer
+    // than the game itself would send it.
+    static std::string GetPlainText(const std::string& written);
+    static std::string GetPlainName(const std::string& name);
+
     static std::string GetPlayerIconNameFromId(int id);   // 0 to 10; any other gives the first
     static std::string GetRankText(int group, int rank);  // his place in the ranking; below 1: none
 };

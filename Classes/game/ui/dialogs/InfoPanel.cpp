@@ -78,7 +78,7 @@ bool InfoPanel::init() {
 void InfoPanel::init(const pelko::CSQueryPlayerInfoResp& reply) {
     FriendSystem::PlayerData player;
     player.uin = static_cast<int32_t>(reply.uin());
-    player.nickname = reply.name();
+    player.nickname = FriendSystem::GetPlainName(reply.name());
     player.icon = static_cast<int32_t>(reply.icon());
     player.group = static_cast<int32_t>(reply.group());
     player.rank = static_cast<int32_t>(reply.rank());
