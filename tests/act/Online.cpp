@@ -63,7 +63,7 @@ TEST_F(GiftsOnline, ADaySignedInAndAMailClaimed) {
 
 // It would be answered as often as it is asked.
 TEST_F(GiftsOnline, TheServerIsAskedOnceHoweverOftenAButtonIsTapped) {
-    bus().sendMessage(MSG_DAY_MISSION, "5");
+    bus().sendMessage(MSG_DAY_MISSION, "3");
     go(PAGE_DAY_TASK);
     run(1);
     const int diamonds = player().getGoldCoin();

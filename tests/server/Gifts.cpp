@@ -9,15 +9,10 @@ using namespace pelko;
 
 namespace {
 
-constexpr uint64_t secondsOfDay = 86400;
 constexpr uint32_t days = 7;
 constexpr uint32_t firstGift = 4011;  // a newcomer's for the first day; the others follow
 constexpr uint32_t snackHours = 2 * 3600;
 constexpr uint32_t ok = 0, refused = 1;
-
-uint64_t today(const World& world) {
-    return uint64_t(engine::Clock::now() + world.clockOffset) / secondsOfDay;
-}
 
 Gifts& giftsFor(const Question& question) {
     return question.world.gifts[question.player->uin];
@@ -27,7 +22,7 @@ Gifts& giftsFor(const Question& question) {
 
 bool canSignIn(const Question& question) {
     const Gifts& gifts = giftsFor(question);
-    return gifts.daysTaken < days && gifts.lastDay != today(question.world);
+    return gifts.daysTaken < days && gifts.lastDay != question.world.today();
 }
 
 void signInDays(Question& question) {
@@ -47,7 +42,7 @@ void signIn(Question& question) {
     question.answer.mutable_sevendaysign_resp()->set_giftid(granted ? firstGift + gifts.daysTaken : 0);
     if (!granted) return;
     ++gifts.daysTaken;
-    gifts.lastDay = today(question.world);
+    gifts.lastDay = question.world.today();
 }
 
 // ---- Mail
@@ -77,14 +72,15 @@ void snackTimes(Question& question) {
     CSGetPowerEnergyActivityResp& answer = *question.answer.mutable_getpowerenergyactivity_resp();
     answer.set_id(1);
     answer.set_isopen(1);
-    answer.set_status(giftsFor(question).hasSnack);
+    answer.set_status(giftsFor(question).snackDay != question.world.today());
     answer.set_starttime(0);
     answer.set_endtime(snackHours);
 }
 
 void takeSnack(Question& question) {
     CSReceivePowerEnergyResp& answer = *question.answer.mutable_receivepowerenergy_resp();
-    answer.set_ret(std::exchange(giftsFor(question).hasSnack, false) ? ok : refused);
+    const uint64_t today = question.world.today();
+    answer.set_ret(std::exchange(giftsFor(question).snackDay, today) != today ? ok : refused);
     answer.set_type(question.message.receivepowerenergy_req().type());
 }
 

@@ -12,7 +12,7 @@ struct Gifts {
     uint64_t lastDay = 0;                       // that he signed in, since 1970
     std::vector<pelko::CSMailInfo> mails = {};  // that he hasn't claimed
     uint32_t mailNumber = 0;                    // of the newest one, which is its id as well
-    bool hasSnack = true;
+    uint64_t snackDay = 0;                      // that he had his snack last
 
     Gifts();  // with a welcome mail
     void addMail(const std::string& title, const std::string& content, const std::string& attachment);

@@ -1,7 +1,8 @@
 #include <utility>
 
 #include "Features.h"
-#include "engine/core/Clock.h"
+#include "game/meta/DayMission.h"
+#include "game/table/DayTaskTable.h"
 
 // Achievements, daily missions and gift codes. What a player has reached the server doesn't count: it takes
 // the client's word, and remembers what was claimed.
@@ -50,20 +51,40 @@ void claimLevel(Question& question) {
 
 void missions(Question& question) {
     CSMissionListResp& answer = *question.answer.mutable_missionlist_resp();
-    answer.set_missionday(uint32_t((engine::Clock::now() + question.world.clockOffset) / 86400));
-    for (const uint32_t id : question.world.progress[question.player->uin].missions) {
+    const uint64_t today = question.world.today();
+    answer.set_missionday(uint32_t(today));
+    for (const auto& [id, day] : question.world.progress[question.player->uin].missions) {
+        if (day != today) continue;
         CSMission& mission = *answer.add_missions();
         mission.set_missionid(id);
         mission.set_completed(true);
     }
 }
 
+// What the mission's card shows.
+void reward(CSMission& mission) {
+    static DayTaskTable table;
+    static const bool isRead = table.init();
+    const auto rows = table.getDayTaskList();
+    const auto row = rows.find(mission.missionid());
+    if (!isRead || row == rows.end()) return;
+    const DayMission card(*row->second);
+    mission.set_diamond(uint32_t(card.diamond));
+    mission.set_power(uint32_t(card.pvePower));
+    mission.set_energy(uint32_t(card.pvpPower));
+    for (const auto& [prop, count] : readRewards(card.rewards)) {
+        CSItem& item = *mission.add_items();
+        item.set_itemid(uint32_t(prop));
+        item.set_count(uint32_t(count));
+    }
+}
+
 void claimMission(Question& question) {
     const uint32_t id = question.message.missioncomplete_req().missionid();
-    question.world.progress[question.player->uin].missions.insert(id);
+    question.world.progress[question.player->uin].missions[id] = question.world.today();
     CSMission& mission = *question.answer.mutable_missioncomplete_resp()->mutable_mission();
     mission.set_missionid(id);
-    mission.set_diamond(5);
+    reward(mission);
 }
 
 void giftCode(Question& question) {

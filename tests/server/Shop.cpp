@@ -1,7 +1,6 @@
 #include "Shop.h"
 
 #include "Features.h"
-#include "engine/core/Clock.h"
 #include "game/table/RechargeActivityTable.h"
 
 // Props for diamonds, the newcomer's pack, and the rewards for recharging. The diamonds themselves are in the
@@ -11,13 +10,8 @@ using namespace pelko;
 
 namespace {
 
-constexpr uint64_t secondsOfDay = 86400;
 enum eStageStatus { CLAIMED = 0, READY = 1, NOT_REACHED = 2 };
 enum eActivity { SIGN_IN, FIRST_RECHARGE, DAILY_RECHARGE, RECHARGE, MAIL, NEWCOMER_PACK };
-
-uint64_t today(const World& world) {
-    return uint64_t(engine::Clock::now() + world.clockOffset) / secondsOfDay;
-}
 
 std::map<unsigned, const RechargeData*> stages() {
     static RechargeActivityTable table;
@@ -30,6 +24,13 @@ std::map<unsigned, const RechargeData*> stages() {
 bool isReached(const RechargeData& stage, const Customer& customer, uint64_t day) {
     const bool daily = stage.getRechargeType() == DAILY_RECHARGE;
     return customer.diamonds(daily ? day : 0) >= uint32_t(stage.getRechargeNum());
+}
+
+// What was claimed for a day's diamonds can be claimed again on the next.
+bool isClaimed(const RechargeData& stage, const Customer& customer, uint64_t day) {
+    const auto claimed = customer.claimed.find(uint32_t(stage.getID()));
+    if (claimed == customer.claimed.end()) return false;
+    return stage.getRechargeType() != DAILY_RECHARGE || claimed->second == day;
 }
 
 void buyItem(Question& question) {
@@ -57,7 +58,7 @@ void openActivities(Question& question) {
 
 void activityData(Question& question) {
     const Customer& customer = question.player->customer;
-    const uint64_t day = today(question.world);
+    const uint64_t day = question.world.today();
     CSGetActivityDataResp& answer = *question.answer.mutable_getactivitydata_resp();
     answer.set_daycount(customer.diamonds(day));
     answer.set_rechargecount(customer.diamonds());
@@ -66,7 +67,7 @@ void activityData(Question& question) {
         info.set_id(id);
         info.set_stage(uint32_t(stage->getStageId()));
         info.set_type(uint32_t(stage->getRechargeType()));
-        info.set_status(customer.claimed.contains(id)      ? CLAIMED
+        info.set_status(isClaimed(*stage, customer, day)   ? CLAIMED
                         : isReached(*stage, customer, day) ? READY
                                                            : NOT_REACHED);
     }
@@ -78,8 +79,9 @@ void claimReward(Question& question) {
     const auto all = stages();
     const auto stage = all.find(request.id());
     Customer& customer = question.player->customer;
-    const bool granted = stage != all.end() && isReached(*stage->second, customer, today(question.world));
-    if (granted) customer.claimed.insert(request.id());
+    const uint64_t today = question.world.today();
+    const bool granted = stage != all.end() && isReached(*stage->second, customer, today);
+    if (granted) customer.claimed[request.id()] = today;
     CSReceiveActivityRewardResp& answer = *question.answer.mutable_receiveactivityreward_resp();
     answer.set_ret(granted ? 0 : 1);
     answer.set_type(request.type());

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <map>
-#include <set>
 #include <string>
 
 #include "ClientSvrMsg.pb.h"
@@ -15,7 +14,7 @@ struct Customer {
     };
 
     std::map<std::string, Payment> payments = {};  // by order: one that is told twice counts once
-    std::set<uint32_t> claimed = {};               // stages of the recharge activities
+    std::map<uint32_t, uint64_t> claimed = {};     // stages of the recharge activities, and the day
     bool hasNewcomerPack = false;
 
     void pay(const pelko::SycRechargeData& payment);

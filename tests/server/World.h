@@ -12,6 +12,9 @@
 #include "Progress.h"
 #include "Rooms.h"
 #include "Shop.h"
+#include "engine/core/Clock.h"
+
+constexpr uint64_t secondsOfDay = 86400;
 
 struct Player {
     uint64_t uin;
@@ -53,6 +56,10 @@ struct World {
     Friends friends;
     std::map<uint64_t, Progress> progress;  // by player
     std::map<uint64_t, Gifts> gifts;        // by player
+
+    uint64_t today() const {  // in days since 1970
+        return uint64_t(engine::Clock::now() + clockOffset) / secondsOfDay;
+    }
 
     uint32_t rankOf(const Player& player) const {  // in his league, from 1; 0 before his first match
         if (player.matches == 0) return 0;
