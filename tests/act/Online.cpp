@@ -196,6 +196,22 @@ TEST_F(GiftsOnline, WhatChangesWithTheDayIsAskedForAgain) {
     EXPECT_TRUE(hears(3));
 }
 
+// What he did before is over, what he does now counts.
+TEST_F(GiftsOnline, MissionsBeginAnewForWhoPlaysOnAtTheServersMidnight) {
+    constexpr int snackMission = 3, diamonds = 5;
+    DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
+    server.setClockOffset(12 * 3600 - 60);  // the game begins at noon
+    for (const int day : {1, 2}) {
+        SCOPED_TRACE(day);
+        EXPECT_TRUE(stepUntil([&] { return !missions.getMissionById(snackMission)->isGet; }, 0.1f, 1000));
+        EXPECT_TRUE(stepUntil([] { return snack().getIsGet() == 1; }));
+        snack().sendReceivePowerEnergyRqst();
+        ASSERT_TRUE(stepUntil([&] { return missions.getMissionById(snackMission)->isClaimable(); }));
+        missions.getProxy()->sendMissionComplete(snackMission);
+        ASSERT_TRUE(stepUntil([=] { return player().getGoldCoin() == day * diamonds; }));
+    }
+}
+
 // The sanitizers see what overflows.
 TEST_F(GiftsOnline, NoNumberOfTheServerIsTooLarge) {
     for (const char* window : {"WinnerDialog.csb", "AchieveNode.csb"}) Window::Create(window)->setShow(true);

@@ -357,7 +357,16 @@ void LoginProxy::onHeartBeat(const pelko::CSHeartBeatResp& reply) {
     mConnTimes = heartBeatBudget;
     currSignalNum();
     Singleton<PvpControl>::Get()->doHeartbeat();
-    if (reply.has_ts()) mServerTime = reply.ts();
+    if (reply.has_ts()) setNow(reply.ts());
+}
+
+// Nobody tells when the server's day begins; whatever its time zone, that is at a half hour. Its first word
+// on the time may lead over one as well: what went by the device's clock until then is asked anew.
+void LoginProxy::setNow(uint64_t serverTime) {
+    constexpr uint64_t halfHour = 1800;
+    const uint64_t before = player().getNowTime();
+    mServerTime = serverTime;
+    if (serverTime / halfHour != before / halfHour) sendTodayRqst();
 }
 
 void LoginProxy::currSignalNum() {

@@ -37,7 +37,7 @@ public:
     void sendGetServerRqst(bool wait);  // starts the way; wait: behind the spinner
     bool checkLogin(bool prompt);       // is the player inside? prompt: he is told if not, and the way starts
     void sendOtherRqst();               // what the features ask and tell once the player's record is settled
-    void sendTodayRqst();               // of that, what changes with the day; for a return to the app too
+    void sendTodayRqst();               // of that, what changes with the day; asked again later on
     void enterAgain();                  // after a loss of the connection: a match may wait
     void sendRegisterRqst();
     int getCurrSignal() const { return mCurrSignal; }  // 0 worst to 3 best
@@ -74,6 +74,7 @@ private:
 
     void sendHeartBeat();
     void updateHearBeat();
+    void setNow(uint64_t serverTime);
     void currSignalNum();
 
     Setup mSetup;
