@@ -123,6 +123,8 @@ void DayTaskControl::syncMissionFromServer(const pelko::CSMissionListResp& reply
         mTimeMark = static_cast<int>(reply.missionday());
         resetMissionRecord();
     }
+    // At each list: the day's first one may come before the server's time is known, by which the card runs.
+    if (player().isCanGetMonthCard()) missionComplete(MISSION_MONTH_CARD);
     for (const pelko::CSMission& mission : reply.missions()) {
         if (mission.completed()) markTaken(static_cast<int>(mission.missionid()));
     }
@@ -130,18 +132,14 @@ void DayTaskControl::syncMissionFromServer(const pelko::CSMissionListResp& reply
     checkShowTip();
 }
 
-// A new day. The month card's mission begins it done while the card runs.
 void DayTaskControl::resetMissionRecord() {
-    const bool hasCard = player().isCanGetMonthCard();
     for (DayMission& mission : mMissions) {
-        mission.isComplete = hasCard && mission.id == MISSION_MONTH_CARD;
-        mission.isGet = false;
-        player().updateMissionInfo(mission.id, mission.isComplete ? STATE_COMPLETE : STATE_OPEN);
+        mission.isComplete = mission.isGet = false;
+        player().updateMissionInfo(mission.id, STATE_OPEN);
     }
     mWinCount = 0;
     player().updateMissinValue(MISSION_STREAK, 0);
     player().setMissionUpdateTime(mTimeMark);
-    checkShowTip();
 }
 
 void DayTaskControl::markTaken(int id) {
