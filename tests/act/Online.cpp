@@ -12,6 +12,7 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/meta/AchieveControl.h"
 #include "game/meta/DayTaskControl.h"
+#include "game/meta/eDayMission.h"
 #include "game/net/NetPack.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/ui/dialogs/FailDialog.h"
@@ -198,18 +199,48 @@ TEST_F(GiftsOnline, WhatChangesWithTheDayIsAskedForAgain) {
 
 // What he did before is over, what he does now counts.
 TEST_F(GiftsOnline, MissionsBeginAnewForWhoPlaysOnAtTheServersMidnight) {
-    constexpr int snackMission = 3, diamonds = 5;
+    constexpr int diamonds = 5;
     DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
     server.setClockOffset(12 * 3600 - 60);  // the game begins at noon
     for (const int day : {1, 2}) {
         SCOPED_TRACE(day);
-        EXPECT_TRUE(stepUntil([&] { return !missions.getMissionById(snackMission)->isGet; }, 0.1f, 1000));
+        EXPECT_TRUE(stepUntil([&] { return !missions.getMissionById(MISSION_SNACK)->isGet; }, 0.1f, 1000));
         EXPECT_TRUE(stepUntil([] { return snack().getIsGet() == 1; }));
         snack().sendReceivePowerEnergyRqst();
-        ASSERT_TRUE(stepUntil([&] { return missions.getMissionById(snackMission)->isClaimable(); }));
-        missions.getProxy()->sendMissionComplete(snackMission);
+        ASSERT_TRUE(stepUntil([&] { return missions.getMissionById(MISSION_SNACK)->isClaimable(); }));
+        missions.getProxy()->sendMissionComplete(MISSION_SNACK);
         ASSERT_TRUE(stepUntil([=] { return player().getGoldCoin() == day * diamonds; }));
     }
+}
+
+// The device's clock is a month ahead: the card seems over until the server has told the time. And the player
+// sleeps in front of the open window.
+TEST_F(GiftsOnline, EachDayOffersWhatIsDueWithoutARestart) {
+    constexpr double day = 86400, ahead = 31 * day;
+    DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
+    const pelko::CSSevenDaySignListResp& days = control().getActProxy()->getSevenDaySiginList();
+    net().DisConnect();
+    server.setClockOffset(-ahead);
+    login().setServerTime(static_cast<uint64_t>(engine::Clock::now() - ahead));
+    player().buyMonthCard();
+    login().setServerTime(0);
+    enter();
+    ASSERT_TRUE(await([&] { return !missions.getMissionById(MISSION_MONTH_CARD)->isComplete; }));
+
+    go(PAGE_DAY_TASK);
+    const auto isOffered = [] { return Window::find("DayTaskNode.csb")->findDeep("GetButton")->isVisible(); };
+    EXPECT_TRUE(stepUntil(isOffered, 0.1f));
+    missions.getProxy()->sendMissionComplete(MISSION_MONTH_CARD);
+    EXPECT_TRUE(stepUntil([&] { return !isOffered(); }));
+    control().sendGetActLogin();
+    control().getActProxy()->sendQueryActLogin();
+    ASSERT_TRUE(stepUntil([&] { return days.getlist_size() > 0 && days.getlist(0).isget(); }));
+
+    app.toBackground();
+    engine::Clock::advance(day);
+    app.toForeground();
+    EXPECT_TRUE(stepUntil(isOffered));
+    EXPECT_TRUE(stepUntil([] { return control().checkActCanGetByType(ACT_SIGN_IN); }));
 }
 
 // The sanitizers see what overflows.

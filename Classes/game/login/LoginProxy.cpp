@@ -297,19 +297,20 @@ void LoginProxy::sendOtherRqst() {
     sync.sendSyncUsePropRqst();
     sync.sendSyncPlayerInfoRqst();
     sync.sendSyncDiamond();
-    const bool isFirst = !std::exchange(mOtherRqstSent, true);
+    if (!std::exchange(mOtherRqstSent, true)) {
+        Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
+        ActControl& activities = *Singleton<ActControl>::Get();
+        activities.getActProxy()->sendGetOpenActivity();
+        activities.sendGetMail(static_cast<int>(Singleton<MailData>::Get()->getMailNo()));
+    }
     sendTodayRqst();
-    if (!isFirst) return;
-    Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
-    ActControl& activities = *Singleton<ActControl>::Get();
-    activities.getActProxy()->sendGetOpenActivity();
-    activities.sendGetMail(static_cast<int>(Singleton<MailData>::Get()->getMailNo()));
 }
 
 void LoginProxy::sendTodayRqst() {
     if (!mOtherRqstSent || !net().IsConnect()) return;
     Singleton<DayTaskControl>::Get()->getProxy()->sendMissionListReq();
     Singleton<PowerGiftControl>::Get()->sendGetPowerActivityDataRqst();
+    Singleton<ActControl>::Get()->getActProxy()->sendQueryActLogin();
 }
 
 // ---- Inside

@@ -130,6 +130,7 @@ void DayTaskControl::syncMissionFromServer(const pelko::CSMissionListResp& reply
     }
     sortMission();
     checkShowTip();
+    if (mDialog) mDialog->updateMissions();
 }
 
 void DayTaskControl::resetMissionRecord() {
