@@ -224,6 +224,7 @@ TEST_F(FriendWindow, DrawsEachTabWhenItIsOpened) {
     EXPECT_THAT(texts(1, "Text_name"), ElementsAre("P2", "P3"));
     EXPECT_THAT(texts(1, "Text_rank"), ElementsAre("Cooks: place 5", "Not ranked"));  // as on the card
     EXPECT_THAT(texts(1, "Text_time"), ElementsAre("Online", "Online"));
+    EXPECT_TRUE(stepUntil([this] { return server.count(CMD_FRIENDGETINFO) == 1; })) << "who is online now?";
     press("onApplyList");
     EXPECT_THAT(texts(3, "Text_name"), ElementsAre("P6", "P5", "P4"));
     EXPECT_EQ(list(3)->item(0)->findName("Button_yes")->tag(), 6002);

@@ -142,7 +142,7 @@ bool FriendDialog::init() {
 void FriendDialog::onShow() {
     changeTab(TAB_MINE);
     updateFriendList();
-    if (control().getFriendList().empty()) control().getProxy()->sendFriendListRequest();
+    control().getProxy()->sendFriendListRequest();  // who is online changes by the minute
     schedule(dotTimer, 1, [this](float seconds) { update(seconds); });
 }
 
