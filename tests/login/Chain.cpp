@@ -4,6 +4,7 @@
 #include <random>
 
 #include "OnlineGame.h"
+#include "engine/ui/Text.h"
 #include "game/battle/BattleControl.h"
 #include "game/net/NetPack.h"
 #include "server/Frames.h"
@@ -127,13 +128,18 @@ TEST_F(Chain, EntryAnswersAreReadInTheirOrder) {
 }
 
 TEST_F(Chain, TheQueueOfAFullServerEndsInside) {
+    go(PAGE_SELECT_WORLD);
     server.setQueue(3);
     login().sendGetServerRqst(false);
     ASSERT_TRUE(stepUntil([] { return player().getWaitNum() == 2; }));
-    EXPECT_FALSE(login().checkLogin(false));
-    ASSERT_TRUE(stepUntil(isInside));
+    const auto tapUntilInside = [] { return login().checkLogin(true) && isInside(); };
+    EXPECT_FALSE(tapUntilInside());
+    const engine::Node* const box = Window::find("GenerlDialog.csb")->getUIRoot();
+    EXPECT_THAT(dynamic_cast<const engine::Text*>(box->findName("mContentLabel"))->text(),
+                testing::HasSubstr("number 2 in the queue"));
+    ASSERT_TRUE(stepUntil(tapUntilInside));
+    EXPECT_EQ(server.count(502), 1) << "who logs in anew goes to the end";
     EXPECT_EQ(server.count(504), 1);
-    EXPECT_TRUE(login().checkLogin(false));
 
     // Admitted at once after a connection that was lost in the queue.
     player().setWaitNum(5);

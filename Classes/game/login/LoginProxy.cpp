@@ -74,9 +74,10 @@ LoginProxy::LoginProxy() {
 }
 
 bool LoginProxy::checkLogin(bool prompt) {
-    if (mHeartBeatStarted) {
-        const uint32_t ahead = player().getWaitNum();
-        if (ahead == 0) return true;
+    const uint32_t ahead = player().getWaitNum();
+    const bool isQueued = ahead > 0 && net().IsConnect();  // a new login would cost him his place
+    if (mHeartBeatStarted && ahead == 0) return true;
+    if (mHeartBeatStarted || (prompt && isQueued)) {
         GenerlDialog::tell(formatText(text(textQueued), ahead));
     } else if (prompt) {
         GenerlDialog::tell(text(textLoginFirst));
@@ -88,6 +89,7 @@ bool LoginProxy::checkLogin(bool prompt) {
 // ---- The way in
 
 void LoginProxy::sendGetServerRqst(bool wait) {
+    player().setWaitNum(0);  // that one was in the last connection's queue
     // A start that comes before the last one has a connection goes the same way: what both ask for is sent
     // over one connection.
     const bool hasAddress = !player().getGameServerDir().empty();
@@ -189,7 +191,6 @@ void LoginProxy::sendEnterServerRqst() {
 }
 
 void LoginProxy::sendDirectEnterRqst() {
-    player().setWaitNum(0);
     sendRequest(pelko::CMD_DIRECTENTER, &C2ServerMsg::mutable_directenter_req,
                 [](auto& request) { request.set_uin(uin()); });
 }
@@ -216,6 +217,7 @@ void LoginProxy::DoRsp(NetPack& pack) {
     } else if (reply.has_canenter_req()) {
         sendDirectEnterRqst();
     } else if (reply.has_directenter_resp()) {
+        player().setWaitNum(0);
         if (reply.directenter_resp().ret() != 0) loginSuccess();
     } else if (reply.has_queue_req()) {
         player().setWaitNum(reply.queue_req().remain_num());
