@@ -103,6 +103,26 @@ TEST_F(Shop, SellsAPropOnceThatThePlayerCanAfford) {
     EXPECT_EQ(player().getGoldCoin(), 100 - basketPrice + 130);
 }
 
+// With an X at the prop, or at the question whether he wants diamonds for it.
+TEST_F(Shop, SellsNoPropThatThePlayerHasDeclined) {
+    openHub();
+    for (const bool triesToBuy : {false, true}) {
+        SCOPED_TRACE(triesToBuy);
+        player().setGoldCoin(0, false);
+        tapOn("PanelShop");
+        tapOn("onProp");
+        tapOn("mBuyBtn");
+        if (triesToBuy) tapOn("onBuy");
+        tapOn("onClose");
+        pay(3);
+        wait(4);
+        EXPECT_EQ(player().getProp(steamBasket), 0);
+        EXPECT_EQ(player().getGoldCoin(), 130);
+        tapOn("onBack");
+        wait(1);
+    }
+}
+
 TEST_F(Shop, KeepsAllOfACredit) {
     std::filesystem::create_directories(saves.path + "/data/Resources");
     std::ofstream(saves.path + "/data/Resources/shop.csv")

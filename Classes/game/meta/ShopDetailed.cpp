@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int textNoDiamonds = 413, textVisitShop = 904;
+constexpr int textNotice = 400, textNoDiamonds = 413, textVisitShop = 904;
 constexpr int diamondPage = 1;  // of the shop
 constexpr const char* reason = "ShopDetailed::onMenuItemAction";
 
@@ -30,8 +30,14 @@ void play(eMusicType sound) {
     Singleton<SoundManager>::Get()->playMusicEffect(sound, false);
 }
 
-void showShop(engine::Widget*) {
+// Who opened this window may wait for the player's next diamonds, to buy the prop with them.
+void decline() {
+    Singleton<MessageManager>::Get()->removeMessageHandler(MSG_AFTER_BUY_DIAMOND);
+}
+
+void answerVisit(const engine::Widget* sender) {
     GenerlDialog::hide();
+    if (sender->name() == "m_close") return decline();
     if (!Window::isOpen("ShopDialog.csb")) Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
     postMessage(MSG_SHOP_BUY_ITEM, diamondPage);
 }
@@ -83,6 +89,7 @@ void ShopDetailed::refresh(const ItemBuyInfo& offer) {
 void ShopDetailed::onMenuItemAction(std::string name, engine::Widget*) {
     if (name == "onClose") {
         setShow(false);
+        decline();
         return play(EFFECT_BACK);
     }
     if (name == "onBuy" && onBuy()) return;
@@ -123,5 +130,5 @@ void ShopDetailed::tellOfMissingDiamonds() {
     const bool inMatch = battle.isBorning() && battle.getIsPvp();
     if (!battle.isBorning() || inMatch) setShow(false);
     if (inMatch) return showTextTip(text(textNoDiamonds));
-    GenerlDialog::ask(text(textVisitShop), showShop);
+    GenerlDialog::show(text(textNotice), text(textVisitShop), answerVisit, true, true);
 }
