@@ -143,15 +143,18 @@ TEST_F(LevelMap, GivesEachPresentOnce) {
     EXPECT_EQ(user.getCheckPointStar(1010), 2);
 }
 
-TEST_F(LevelMap, SellsPowerAgainAndAgain) {
-    user.setGoldCoin(100, false);
+TEST_F(LevelMap, SellsPowerOnceHoweverQuickThePlayerTaps) {
+    user.setGoldCoin(150, false);
     const int power = user.getPvePower();
     openMap();
-    tap(map()->getUIRoot()->findDeep("mBuyPower"));
-    run(0.5f);
-    for (int i = 0; i < 3; ++i) tap(button("GenerlDialog.csb", "m_sure"));
-    EXPECT_EQ(user.getPvePower(), power + 100);
-    EXPECT_EQ(user.getGoldCoin(), 0);
+    for (const int bought : {50, 100}) {
+        tap(map()->getUIRoot()->findDeep("mBuyPower"));
+        run(0.5f);
+        for (int i = 0; i < 3; ++i) tap(button("GenerlDialog.csb", "m_sure"));
+        EXPECT_EQ(user.getPvePower(), power + bought);
+        EXPECT_EQ(user.getGoldCoin(), 150 - bought);
+        run(4);  // the power flies to its counter
+    }
 }
 
 // ---- the dialog before a level

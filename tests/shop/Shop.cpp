@@ -123,6 +123,28 @@ TEST_F(Shop, SellsNoPropThatThePlayerHasDeclined) {
     }
 }
 
+TEST_F(Shop, SellsOnceForADoubleTap) {
+    player().setGoldCoin(100, false);
+    openHub();
+    const auto tapTwice = [this](const engine::Node* button) {
+        wait(1);
+        tap(button);
+        tap(button);
+        wait(0.1f);
+        tap(button);
+        wait(4);
+    };
+    tapOn("PanelShop");
+    tapTwice(find(Window::find("ShopDialog.csb"), "mScrollView")->findDeep("mBuyBtn"));
+    EXPECT_EQ(player().getBuyHisCountByID(1), 1);
+    tapOn("onProp");
+    tapOn("mBuyBtn");
+    for (const int packs : {1, 2}) {
+        tapTwice(find(Window::find("ShopDetailed.csb"), "mBuy"));
+        EXPECT_EQ(player().getProp(steamBasket), packs * basketsInPack);
+    }
+}
+
 TEST_F(Shop, KeepsAllOfACredit) {
     std::filesystem::create_directories(saves.path + "/data/Resources");
     std::ofstream(saves.path + "/data/Resources/shop.csv")

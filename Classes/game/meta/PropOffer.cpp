@@ -1,5 +1,8 @@
 #include "game/meta/PropOffer.h"
 
+#include <cmath>
+
+#include "engine/core/Clock.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/Window.h"
 #include "game/table/TableManager.h"
@@ -16,6 +19,15 @@ const ItemBuyInfo* findPropOffer(int propId) {
         if (offer->propId == propId) return offer;
     }
     return nullptr;
+}
+
+bool isDoubleTap() {
+    constexpr double moment = 1;
+    static double last = 0;
+    const double now = engine::Clock::now();
+    const bool isQuick = std::abs(now - last) < moment;
+    if (!isQuick) last = now;
+    return isQuick;
 }
 
 void buyPropOffline(const ItemBuyInfo& offer, const char* reason) {

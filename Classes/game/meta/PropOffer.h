@@ -9,3 +9,6 @@ const ItemBuyInfo* findPropOffer(int propId);
 // waited for diamonds to buy something waits no longer.
 void buyPropOffline(const ItemBuyInfo& offer,
                     const char* reason);  // reason: the place in the code, for analytics
+
+// Comes before a purchase that no server counts. True: the last one was just now, and nobody means two.
+bool isDoubleTap();

@@ -107,7 +107,7 @@ bool ShopDetailed::onBuy() {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(offer->propId, offer->price, offer->count);
         return true;
     }
-    buyAtOnce(*offer);
+    if (!isDoubleTap()) buyAtOnce(*offer);
     return false;
 }
 

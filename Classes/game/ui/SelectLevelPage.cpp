@@ -288,7 +288,6 @@ void SelectLevelPage::offerPower() {
                       [this](engine::Widget* sender) { onAddPowerCallBack(sender); });
 }
 
-// The box stays open: each press buys again.
 void SelectLevelPage::onAddPowerCallBack(engine::Widget*) {
     if (player().getGoldCoin() < powerPrice) {
         navigator().gotoFunction(PAGE_SHOP);
@@ -297,6 +296,7 @@ void SelectLevelPage::onAddPowerCallBack(engine::Widget*) {
     if (player().getPvePower() >= mostPowerToBuy) {
         return GenerlDialog::tell(text(textPower) + text(textAtLimit));
     }
+    GenerlDialog::hide();
     if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
         return Singleton<PropsControl>::Get()->sendBuyPropRqst(powerItem, powerPrice, powerPrice);
     }
