@@ -15,7 +15,9 @@
 #include "game/meta/eDayMission.h"
 #include "game/net/NetPack.h"
 #include "game/pvp/WinnerControl.h"
+#include "game/ui/PropsControl.h"
 #include "game/ui/dialogs/FailDialog.h"
+#include "game/ui/dialogs/LevelDialog.h"
 #include "game/ui/dialogs/PowerDialog.h"
 #include "game/ui/dialogs/WinnerDialog.h"
 #include "game/ui/dialogs/matchEnergy.h"
@@ -30,6 +32,11 @@ protected:
         go(PAGE_SELECT_WORLD);
         Window::setAllWindowHide();
         enter();
+    }
+    bool hasHeardOfDiamonds() const {  // from then on they are the player's own matter
+        return std::ranges::any_of(logged, [](const std::string& line) {
+            return line.find("recv packet. cmd:801!") != std::string::npos;
+        });
     }
     static ActControl& control() { return *Singleton<ActControl>::Get(); }
     static PowerGiftControl& snack() { return *Singleton<PowerGiftControl>::Get(); }
@@ -129,11 +136,7 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
 TEST_F(GiftsOnline, AQuestionClosesWhenTheServerIsAsked) {
     Singleton<ChannelApi>::Get()->setChannelInfo(1, 0);  // it sells power as well
     Singleton<GamePrecedure>::Get()->selectLevel(1010);
-    ASSERT_TRUE(stepUntil([this] {  // the server's word on the diamonds
-        return std::ranges::any_of(logged, [](const std::string& line) {
-            return line.find("recv packet. cmd:801!") != std::string::npos;
-        });
-    }));
+    ASSERT_TRUE(stepUntil([this] { return hasHeardOfDiamonds(); }));
     const auto streak = WinnerDialog::create();
     const auto lost = FailDialog::create();
     const std::pair<int, std::function<void()>> questions[] = {
@@ -160,6 +163,37 @@ TEST_F(GiftsOnline, AQuestionClosesWhenTheServerIsAsked) {
             GenerlDialog::hide();
             run(1);
         }
+    }
+}
+
+TEST_F(GiftsOnline, PowerStartsTheLevelForWhichItWasBought) {
+    Singleton<ChannelApi>::Get()->setChannelInfo(1, 0);
+    ASSERT_TRUE(stepUntil([this] { return hasHeardOfDiamonds(); }));
+    server.add({.command = pelko::CMD_BUYITEM, .isSilent = true});
+    pelko::CSBuyItemResp answer;
+    answer.set_ret(0);
+    answer.set_itemid(1002);
+    answer.set_count(50);
+    answer.set_price(50);
+    for (const int levelOfTheAnswer : {1020, 1010}) {
+        SCOPED_TRACE(levelOfTheAnswer);
+        const auto openLevel = [](int level) {
+            Window::setAllWindowHide();
+            run(1);
+            Singleton<GamePrecedure>::Get()->selectLevel(level);
+            go(PAGE_LEVEL);
+            run(1);
+        };
+        go(PAGE_SELECT_LEVEL);
+        player().setGoldCoin(100, false);
+        player().setPvePower(0);
+        openLevel(1010);
+        dynamic_cast<LevelDialog*>(Window::find("LevelDialog.csb"))->onCallBackBuyPower(nullptr);
+        openLevel(levelOfTheAnswer);
+        Singleton<PropsControl>::Get()->doBuyPropRsp(answer);
+        step();
+        EXPECT_EQ(player().getGoldCoin(), 50);
+        EXPECT_EQ(navigator().getCurrentUIType() == PAGE_GAME, levelOfTheAnswer == 1010);
     }
 }
 

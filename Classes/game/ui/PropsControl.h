@@ -95,7 +95,7 @@ public:
 
     // What the server has to hear of, and what it answers
     PropProxy* getPropProxy() { return &proxy; }
-    void sendBuyPropRqst(int itemId, int price, int count);
+    void sendBuyPropRqst(int itemId, int price, int count, int level = 0);  // level: begins with the power
     void sendUsePropRqst(int itemId, int count);
     void doBuyPropRsp(const pelko::CSBuyItemResp& reply);
     void doUsePropRsp(const pelko::CSUseItemResp& reply);
@@ -123,4 +123,5 @@ private:
     std::map<ePropPos, engine::Ptr<PropItem>> items;
     std::vector<int> aimTargets;  // building keys
     std::map<ePropType, Effect> effects;
+    int waitingLevel = 0;  // for the power that the server sells
 };

@@ -47,8 +47,8 @@ void creditEnergy(int price) {
     player().setEnergyBuyCount(std::min(purchases + 1, lastEnergyPrice));
 }
 
-// Bought in the dialog before a level, power leads straight into it.
-void creditPower(int price, int count) {
+// Bought in the dialog before a level, power leads straight into it, unless the player has gone on.
+void creditPower(int price, int count, int level) {
     const UserObj::OneSave save(player());
     const engine::Size screen = engine::Stage::get().windowSize();
     Singleton<PageFunction>::Get()->getActionPowerLayer()->addItem("ui/general/general_Energy.png",
@@ -56,7 +56,8 @@ void creditPower(int price, int count) {
                                                                    powerPerIcon, player().getPvePower());
     changeDiamonds(-price, "PropsControl::doBuyPropRsp PowerType");
     player().addPvePower(count, false);
-    if (!Window::isOpen("LevelDialog.csb")) return;
+    const bool isThere = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId == level;
+    if (!isThere || !Window::isOpen("LevelDialog.csb")) return;
     close("ShopDialog.csb");
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_GAME);
     close("LevelDialog.csb");
@@ -81,7 +82,8 @@ void creditProp(int id, int price, int count) {
 
 }  // namespace
 
-void PropsControl::sendBuyPropRqst(int itemId, int price, int count) {
+void PropsControl::sendBuyPropRqst(int itemId, int price, int count, int level) {
+    if (itemId == itemPower) waitingLevel = level;
     proxy.sendBuyPropRqst(itemId, price, count);
 }
 
@@ -112,7 +114,7 @@ void PropsControl::doBuyPropRsp(const pelko::CSBuyItemResp& reply) {
     if (id == itemEnergy) {
         creditEnergy(price);
     } else if (id == itemPower) {
-        creditPower(price, count);
+        creditPower(price, count, waitingLevel);
     } else {
         creditProp(id, price, count);
     }

@@ -57,7 +57,9 @@ bool LevelRestart::buyAndStart(const std::string& reason) {
     if (isOnline && !Singleton<NetManager>::Get()->checkConnect()) return false;
     GenerlDialog::hide();
     if (isOnline) {
-        Singleton<PropsControl>::Get()->sendBuyPropRqst(powerItem, powerPrice, powerPrice);
+        Singleton<PropsControl>::Get()->sendBuyPropRqst(
+            powerItem, powerPrice, powerPrice,
+            Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
         return false;
     }
     buyPowerOffline(reason);
