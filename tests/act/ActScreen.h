@@ -8,10 +8,10 @@
 #include "game/act/ActControl.h"
 #include "game/act/ActPanel.h"
 #include "game/net/NetPack.h"
-#include "screens/GameScreen.h"
+#include "login/OnlineGame.h"
 
 // The activities window over the hub. What the server says is handed to the proxy.
-class ActScreen : public GameScreen {
+class ActScreen : public OnlineGame {
 protected:
     ActScreen() {
         go(PAGE_SELECT_WORLD);

@@ -7,6 +7,8 @@ namespace {
 
 class Mails : public ActScreen {
 protected:
+    Mails() { connect(); }
+
     // Ids go on from 1.
     static void receive(const std::vector<std::string>& attachments) {
         answer([&](pelko::S2ClientMsg& reply) {

@@ -38,6 +38,9 @@ protected:
             return line.find("recv packet. cmd:801!") != std::string::npos;
         });
     }
+    static std::string question() {  // or what else the player is told
+        return engine::findBelow<engine::Text>(Window::find("GenerlDialog.csb"), "mContentLabel")->text();
+    }
     static ActControl& control() { return *Singleton<ActControl>::Get(); }
     static PowerGiftControl& snack() { return *Singleton<PowerGiftControl>::Get(); }
 };
@@ -91,7 +94,8 @@ TEST_F(GiftsOnline, TheServerIsAskedOnceHoweverOftenAButtonIsTapped) {
     EXPECT_EQ(server.count(pelko::CMD_CHANGENAME), 1);
 }
 
-// From whatever window the player asks, and however often he comes back to it.
+// From whatever window the player asks, and however often he comes back to it. In the queue of a full server
+// he isn't heard, and has to know.
 TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
     const struct {
         int command;
@@ -107,6 +111,7 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
         {pelko::CMD_RECEIVEACHIEVEMENT,
          [] { Singleton<AchieveControl>::Get()->sendGetAchievementAward(1001); }},
         {pelko::CMD_STREAKWINGET, [] { Singleton<WinnerControl>::Get()->sendGetRqst(); }},
+        {pelko::CMD_DELMAIL, [] { control().sendDelMail({1}); }},
         {pelko::CMD_BUYITEM, [] { player().setGoldCoin(20, false), buyEnergy(); }},
     };
     for (const auto& [command, ask] : cases) {
@@ -114,6 +119,14 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
         const auto hears = [&, command = command](int times) {
             return stepUntil([&] { return server.count(command) >= times; }, 0.001f);
         };
+        player().setWaitNum(static_cast<uint32_t>(command));
+        ask();
+        run(0.5f);
+        EXPECT_TRUE(Window::isOpen("GenerlDialog.csb"));
+        EXPECT_NE(question().find("number " + std::to_string(command)), std::string::npos) << question();
+        GenerlDialog::hide();
+        run(0.5f);
+        player().setWaitNum(0);
         server.add({.command = command, .times = 1, .isSilent = true});
         server.add({.command = command, .times = 1, .error = 10001});
         ask();
@@ -203,11 +216,11 @@ TEST_F(GiftsOnline, EnergyCostsWhatTheQuestionSays) {
     run(1);
     player().setEnergyBuyCount(3);  // bought from another window
     const Window* const box = Window::find("GenerlDialog.csb");
-    const std::string question = engine::findBelow<engine::Text>(box, "mContentLabel")->text();
+    const std::string before = question();
     tap(GameScreen::find(box, "m_sure"));
     stepUntil([] { return false; }, 0.001f, 100);
     EXPECT_EQ(server.count(pelko::CMD_BUYITEM), 0);
-    EXPECT_NE(engine::findBelow<engine::Text>(box, "mContentLabel")->text(), question);
+    EXPECT_NE(question(), before);
 }
 
 // A game that stays open overnight has new missions in the morning.

@@ -8,6 +8,7 @@
 #include "game/app/listenToServer.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/NetManager.h"
+#include "game/net/NetPack.h"
 #include "game/user/SyncControl.h"
 #include "screens/GameScreen.h"
 #include "server/TestServer.h"
@@ -52,11 +53,15 @@ protected:
         login().sendGetServerRqst(false);
         ASSERT_TRUE(stepUntil(isInside));
     }
-    // To a server that hears everything and says nothing.
+    // To a server that has let the player in, and from then on hears everything and says nothing.
     void connect() {
         server.add({.isSilent = true});
         net().InitNetConnection("127.0.0.1", static_cast<uint16_t>(server.port()));
         ASSERT_TRUE(stepUntil([] { return net().IsConnect(); }));
+        NetPack entry;
+        entry.getS2CMsg().mutable_enterserver_resp()->set_overload(0);
+        login().DoRsp(entry);
+        login().setConnTimes(1000);  // no heartbeat will be answered
     }
     std::vector<int> commands() const {  // that the server has heard, in their order
         std::vector<int> all;

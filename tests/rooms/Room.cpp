@@ -4,10 +4,12 @@
 #include "engine/ui/Text.h"
 #include "game/app/StartLevel.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/meta/DayTaskControl.h"
+#include "game/meta/eDayMission.h"
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/ui/dialogs/PvpRoom.h"
-#include "screens/GameScreen.h"
+#include "login/OnlineGame.h"
 
 using namespace pelko;
 using testing::ElementsAre;
@@ -15,7 +17,7 @@ using testing::ElementsAre;
 namespace {
 
 // What the window shows of the server's reports. The player is number 1.
-class Room : public GameScreen {
+class Room : public OnlineGame {
 protected:
     struct Seat {
         unsigned uin, index;
@@ -244,6 +246,7 @@ TEST_F(Room, CountsDownToTheStart) {
 }
 
 TEST_F(Room, PausesBetweenTwoCalls) {
+    connect();
     create(57);
     const auto* const button =
         dynamic_cast<engine::Widget*>(room().getPvpRoom()->getUIRoot()->findDeep("Button_Chall"));
@@ -253,6 +256,21 @@ TEST_F(Room, PausesBetweenTwoCalls) {
     run(1.1f);
     EXPECT_TRUE(button->isTouchable());
     EXPECT_TRUE(button->isBright());
+}
+
+TEST_F(Room, NeedsAConnectionToStartAndToCall) {
+    create(57);
+    enter(57, {{2, 2}});
+    for (const bool isOnline : {false, true}) {
+        if (isOnline) connect();
+        for (const char* button : {"onStart", "onChallenge"}) {
+            room().getPvpRoom()->onMenuItemAction(button, nullptr);
+        }
+        step();
+        const DayMission* mission = Singleton<DayTaskControl>::Get()->getMissionById(MISSION_ROOM_MATCH);
+        EXPECT_EQ(mission->isComplete, isOnline);
+        EXPECT_EQ(Singleton<TimeCalculator>::Get()->hasKey("cp_challenge"), isOnline);
+    }
 }
 
 TEST_F(Room, ShowsAPhraseForThreeSeconds) {

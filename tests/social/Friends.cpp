@@ -304,6 +304,10 @@ TEST_F(FriendWindow, KeepsWhatCannotBeSent) {
         tap(find(Window::Create("GenerlDialog2.csb"), "m_sure"));
         EXPECT_EQ(control().getPkList().size(), 2u) << callback;
     }
+    GameScene::CurGameScene->onMenuItemAction("onPk", nullptr);  // the hub's sign of an invitation
+    tap(find(Window::Create("GenerlDialog2.csb"), "m_sure"));
+    run(0.5f);
+    EXPECT_TRUE(Window::isOpen("GenerlDialog2.csb"));
 
     auto* const card = dynamic_cast<InfoPanel*>(Window::Create("InfoPanel.csb"));
     card->init(*control().getSearchList()[0]);

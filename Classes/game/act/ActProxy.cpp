@@ -79,6 +79,7 @@ void ActProxy::sendGetMail(int mailNo) {
 }
 
 void ActProxy::sendDelMail(const std::vector<int>& ids) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_DELMAIL)) return;
     constexpr bool behindSpinner = true;
     sendRequest(
         pelko::CMD_DELMAIL, &C2ServerMsg::mutable_delmail_req,

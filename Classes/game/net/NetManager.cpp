@@ -108,7 +108,7 @@ bool NetManager::checkCmd2Server(int command) {
 // A server that was silent for so long won't answer any more.
 bool NetManager::askOnce(int command, int thing) {
     constexpr double longestWait = 7;
-    if (!checkConnect()) return false;
+    if (!Singleton<LoginProxy>::Get()->checkLogin(true) || !checkConnect()) return false;
     const double now = engine::Clock::now();
     std::erase_if(mAsked, [now](const Asked& asked) { return std::abs(now - asked.time) > longestWait; });
     const bool isAsked = std::ranges::any_of(mAsked, [command, thing](const Asked& asked) {

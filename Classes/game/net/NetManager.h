@@ -24,7 +24,7 @@ public:
     bool checkCmd2Server(int command);                    // does the server that we are with know it?
 
     // Comes before a claim or a purchase, which the server grants as often as it is asked. False: the same
-    // one still waits for its answer, or nobody can be asked.
+    // one still waits for its answer, or the player isn't inside, which he is told.
     bool askOnce(int command, int thing = 0);
     ConnectingEvent* getConnectingEvent() {
         return &mConnectingEvent;

@@ -25,6 +25,7 @@
 #include "game/login/LoginProxy.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/meta/NoticeControl.h"
+#include "game/net/NetManager.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/social/ChattingControl.h"
 #include "game/social/FriendControl.h"
@@ -295,6 +296,7 @@ void SelectWorldPage::answerInvitation() {
 }
 
 void SelectWorldPage::pkIconCallback(engine::Widget*) {
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     GeneralDialogOther::hide();
     if (!hasEnergyForMatch()) {
         GeneralDialogOther::ask(text(textNoEnergy), [](engine::Widget*) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Layouts.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/net/NetManager.h"
 #include "game/pvp/PvpRoomControl.h"
 
 engine::Ptr<PvpInviteItem> PvpInviteItem::create(const FriendSystem::PlayerData& player) {
@@ -34,6 +35,7 @@ bool PvpInviteItem::build(const FriendSystem::PlayerData& player) {
 }
 
 void PvpInviteItem::inviteFirendCallback(engine::Widget* sender) {
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     sender->setBright(false);
     sender->setTouchable(false);
     Singleton<PvpRoomControl>::Get()->sendInvitePlayer(sender->tag());

@@ -8,6 +8,7 @@
 #include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/ui/GenerlDialog.h"
+#include "game/net/NetManager.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
@@ -164,6 +165,7 @@ void PvpRoom::showChat(int uin, int phrase) {
 // ---- buttons
 
 void PvpRoom::onMenuItemAction(std::string name, engine::Widget* sender) {
+    if (name != "onBack" && !Singleton<NetManager>::Get()->checkConnect()) return;
     if (name == "onBack") {
         room().sendLeaveRoomRqst();
         room().deletePlayer(static_cast<int>(Singleton<UserObj>::Get()->getUin()));

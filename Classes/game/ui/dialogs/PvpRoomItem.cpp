@@ -8,6 +8,7 @@
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/net/NetManager.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/ui/dialogs/showPlayerCard.h"
 #include "game/user/UserObj.h"
@@ -90,5 +91,6 @@ void PvpRoomItem::detailCallback(engine::Widget* sender) {
 void PvpRoomItem::killoffCallBack(engine::Widget* sender) {
     constexpr double rest = 1;
     if (Singleton<TimeCalculator>::Get()->getCurTime() < seatedAt + rest) return;
+    if (!Singleton<NetManager>::Get()->checkConnect()) return;
     Singleton<PvpRoomControl>::Get()->sendKilloffPlayer(sender->tag());
 }

@@ -92,7 +92,7 @@ void WinnerDialog::onMenuItemAction(std::string name, engine::Widget*) {
     }
     if (name == "onGold") navigator.gotoFunction(PAGE_SHOP);
     if (name != "onAgain" && name != "onGet") return;
-    if (!Singleton<LoginProxy>::Get()->checkLogin(false)) return;
+    if (!Singleton<LoginProxy>::Get()->checkLogin(true)) return;
     if (name == "onAgain") {
         setShow(false);
         navigator.gotoFunction(PAGE_PVP);
@@ -104,6 +104,6 @@ void WinnerDialog::onMenuItemAction(std::string name, engine::Widget*) {
 
 void WinnerDialog::callBack(engine::Widget*) {
     if (!Singleton<NetManager>::Get()->checkConnect()) return;
-    streak().sendGetRqst();
     GenerlDialog::hide();
+    streak().sendGetRqst();
 }

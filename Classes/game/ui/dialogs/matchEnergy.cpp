@@ -45,11 +45,12 @@ void buyEnergy() {
     const PowerBuy* const purchase = nextPurchase();
     if (!purchase) return;
     const int price = purchase->getEnergyNum();
-    if (player().getGoldCoin() >= price) {
-        if (!Singleton<NetManager>::Get()->checkConnect()) return;
+    const bool canPay = player().getGoldCoin() >= price;
+    if (canPay && !Singleton<NetManager>::Get()->checkConnect()) return;
+    GenerlDialog::hide();
+    if (canPay) {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(energyItem, price, 1);
     } else {
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SHOP);
     }
-    GenerlDialog::hide();
 }
