@@ -1,5 +1,9 @@
 #include <SDL.h>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
+
+#include <cerrno>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
@@ -29,12 +33,21 @@ std::string taken(char* text) {  // SDL's answers are ours to free
     return result;
 }
 
-bool prepareSaves(const Options& options) {
-    const std::string folder = options.data.empty() ? taken(SDL_GetPrefPath("", "food-camps")) : options.data;
-    if (!folder.empty()) Files::setWritableDirectory(folder);
-    if (engine::writeLogTo(Files::writableDirectory() + "log.txt")) return true;
-    engine::log("[error]Nothing can be saved in \"%s\"", Files::writableDirectory().c_str());
-    return false;
+// Two games on one folder would write over each other's record. The lock lasts as long as the program, and
+// not into its restart, which takes it anew.
+bool isPlayedElsewhere(const std::string& folder) {
+    const int file = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+    return flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+std::string prepareSaves(const Options& options) {  // what is wrong with them; empty: nothing
+    const std::string chosen = options.data.empty() ? taken(SDL_GetPrefPath("", "food-camps")) : options.data;
+    if (chosen.empty()) return std::string("There is no folder for the saves: ") + SDL_GetError();
+    Files::setWritableDirectory(chosen);
+    const std::string folder = Files::writableDirectory();
+    if (isPlayedElsewhere(folder)) return "The game is already open with the saves in \"" + folder + "\"";
+    if (!engine::writeLogTo(folder + "log.txt")) return "Nothing can be saved in \"" + folder + "\"";
+    return "";
 }
 
 bool play(const Options& options, JavaSide& javaSide) {
@@ -56,7 +69,10 @@ int main(int count, char** arguments) {
 
     const std::string folder = taken(SDL_GetBasePath());
     Files::setResourceRoot(folder + "Resources/");
-    if (!prepareSaves(*options)) return 1;
+    if (const std::string fault = prepareSaves(*options); !fault.empty()) {
+        engine::log("[error]%s; --data DIR names another folder", fault.c_str());
+        return 1;
+    }
     if (options->fixedStep || options->speed > 1) {
         engine::Clock::takeOver(options->fixedStep ? fixedStart : engine::Clock::now());
     }

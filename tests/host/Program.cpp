@@ -22,6 +22,20 @@ TEST_F(Program, EndsByASignalLikeByItsWindow) {
     }
 }
 
+TEST_F(Program, KeepsItsSavesToItself) {
+    start({"--headless", "--data", folder.path});
+    waitFor("PageFunction::onReceiveMassage");
+    const auto [first, firstOutput] = std::pair(child, output);
+    start({"--headless", "--frames", "1", "--data", folder.path});
+    EXPECT_EQ(end(), 1);
+    EXPECT_THAT(log, HasSubstr("already open"));
+    EXPECT_TRUE(logFile("PageFunction::onReceiveMassage")) << "the log is the first one's";
+
+    child = first, output = firstOutput;
+    kill(child, SIGTERM);
+    EXPECT_EQ(end(), 0) << log;
+}
+
 // A driver that shows its pictures to nobody would keep them all.
 TEST_F(Program, ALongPlayWithoutAWindowStaysSmall) {
 #ifdef __SANITIZE_ADDRESS__
@@ -52,6 +66,13 @@ TEST_F(Program, SaysWhatIsWrongWithItsOptions) {
     start({"--headless", "--data", folder.write("file", "")});
     EXPECT_EQ(end(), 1);
     EXPECT_THAT(log, HasSubstr("Nothing can be saved"));
+
+    unsetenv("HOME");
+    unsetenv("XDG_DATA_HOME");
+    log.clear();
+    start({"--headless", "--frames", "1"});
+    EXPECT_EQ(end(), 1);
+    EXPECT_THAT(log, HasSubstr("--data DIR"));
 }
 
 }  // namespace
