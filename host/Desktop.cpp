@@ -91,10 +91,13 @@ void Desktop::handle(const SDL_Event& event) {
             Stage::get().end();
             break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) setInBackground(true);
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setInBackground(false);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                dropTouches();
+                application.focusLost();
+            }
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) setInBackground(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) setInBackground(false);
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) window->renderer().resized();
-            if (event.window.event == SDL_WINDOWEVENT_EXPOSED && inBackground) window->draw();
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
@@ -143,12 +146,17 @@ void Desktop::touch(TouchPhase phase, int finger, float windowX, float windowY) 
     engine::Touches::get().dispatch(phase, finger, window->renderer().toDesign(windowX, windowY));
 }
 
+// Nobody tells any more when they end.
+void Desktop::dropTouches() {
+    engine::Touches::get().cancelAll();
+    mouseIsDown = false;
+}
+
 void Desktop::setInBackground(bool away) {
     if (away == inBackground) return;
     inBackground = away;
     if (away) {
-        engine::Touches::get().cancelAll();
-        mouseIsDown = false;
+        dropTouches();
         application.toBackground();
         engine::VideoPlayer::pauseAll();
         engine::Sound::pauseAll();

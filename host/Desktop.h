@@ -28,6 +28,7 @@ private:
     bool savePicture(const std::string& file);
     void handle(const SDL_Event& event);
     void touch(engine::TouchPhase phase, int finger, float windowX, float windowY);
+    void dropTouches();
     void setInBackground(bool away);
 
     engine::Application& application;

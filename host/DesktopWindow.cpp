@@ -17,6 +17,7 @@ std::unique_ptr<DesktopWindow> DesktopWindow::open(const engine::GraphicsAttribu
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");  // also when the user names a driver
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click from another window counts at once
     if (SDL_Init(SDL_INIT_VIDEO) != 0) {
         engine::log("[error]No window: %s", SDL_GetError());
         return nullptr;

@@ -38,24 +38,24 @@ TEST_F(App, StartsWithTheLogo) {
     EXPECT_THAT(opened, ElementsAre(PAGE_LOGO));
 }
 
-TEST_F(App, PausesALevelInTheBackgroundButNoMatch) {
+TEST_F(App, PausesALevelThatNobodyPlaysButNoMatch) {
     GameApp app;
     GamePrecedure& game = *Singleton<GamePrecedure>::Get();
-    for (const bool match : {true, false}) {
+    for (const auto& [match, away] : {std::pair{true, true}, {true, false}, {false, true}, {false, false}}) {
         Singleton<BattleControl>::Get()->setIsPvp(match);
         game.preEnterGame();
         game.setGameIng(true);
         game.setIncheckPoint(!match);
-        app.toBackground();
-        EXPECT_TRUE(engine::Stage::get().areFramesStopped());
+        away ? app.toBackground() : app.focusLost();
+        EXPECT_EQ(engine::Stage::get().areFramesStopped(), away);
         EXPECT_EQ(game.getGameIng(), match);
-        app.toForeground();
+        if (away) app.toForeground();
         EXPECT_EQ(game.getGameIng(), match);
         step();
         game.preEndGame();
         EXPECT_FALSE(game.getIncheckPoint());
     }
-    EXPECT_THAT(opened, ElementsAre(PAGE_PAUSE));
+    EXPECT_THAT(opened, ElementsAre(PAGE_PAUSE, PAGE_PAUSE));
 }
 
 TEST_F(App, SearchesUpdatesFirst) {

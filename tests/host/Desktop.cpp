@@ -71,6 +71,7 @@ public:
         Stage::get().show(scene);
         return true;
     }
+    void focusLost() override { field->notes.emplace_back("focus lost"); }
     void toBackground() override {
         Stage::get().stopFrames();
         field->notes.emplace_back("background");
@@ -177,7 +178,7 @@ TEST_F(DesktopTest, NamesTheTouchThatCantBeDone) {
     EXPECT_NEAR(engine::Clock::running(), 30, 0.1);
 }
 
-TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
+TEST_F(DesktopTest, ForwardsMouseKeysSizeAndAbsence) {
     const auto push = [](uint32_t type, int x = 0, int y = 0) {
         SDL_Event event{};
         event.type = type;
@@ -189,7 +190,7 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
         }
         SDL_PushEvent(&event);
     };
-    const auto pushFocus = [](uint8_t change) {
+    const auto pushWindow = [](uint8_t change) {
         SDL_Event event{};
         event.type = SDL_WINDOWEVENT;
         event.window.event = change;
@@ -206,9 +207,11 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
         if (frame == 2) push(SDL_MOUSEBUTTONDOWN, 0, 140);
         if (frame == 3) push(SDL_MOUSEMOTION, 320, 320);
         if (frame == 4) {
-            pushFocus(SDL_WINDOWEVENT_FOCUS_LOST);
+            pushWindow(SDL_WINDOWEVENT_FOCUS_LOST);
+            push(SDL_MOUSEMOTION, 1, 1);
+            pushWindow(SDL_WINDOWEVENT_MINIMIZED);
             push(SDL_MOUSEBUTTONDOWN, 1, 1);
-            pushFocus(SDL_WINDOWEVENT_FOCUS_GAINED);
+            pushWindow(SDL_WINDOWEVENT_RESTORED);
         }
         if (frame == 5) {
             SDL_Event event{};
@@ -217,11 +220,11 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndFocus) {
             SDL_PushEvent(&event);
         }
         if (frame == 6) video->play();
-        if (frame == 6) pushFocus(SDL_WINDOWEVENT_FOCUS_LOST), push(SDL_QUIT);
+        if (frame == 6) pushWindow(SDL_WINDOWEVENT_MINIMIZED), push(SDL_QUIT);
     };
     ASSERT_TRUE(run());
-    EXPECT_THAT(field.notes, ElementsAre("2 began 0 720", "3 moved 640 360", "cancelled", "background",
-                                         "foreground", "key 6", "background", "video 1"));
+    EXPECT_THAT(field.notes, ElementsAre("2 began 0 720", "3 moved 640 360", "cancelled", "focus lost",
+                                         "background", "foreground", "key 6", "background", "video 1"));
 }
 
 TEST_F(DesktopTest, WhatHoldsItUpCountsAsBackground) {

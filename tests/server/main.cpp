@@ -39,7 +39,7 @@ int main(int count, char** arguments) {
     std::printf("listening on %s, end with Ctrl+C\n", server.address().c_str());
     std::fflush(stdout);
     if (count < 3) {
-        server.setMatches(2, 600);  // who plays in two windows leaves each alone for minutes
+        server.setMatches(2, 600);  // a window may stay minimised for minutes
         pause();
     }
     for (Mischief mischief(server, unsigned(std::atoi(arguments[2])));; mischief.end()) {

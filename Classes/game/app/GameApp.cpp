@@ -79,14 +79,18 @@ bool GameApp::launched() {
     return true;
 }
 
-void GameApp::toBackground() {
-    mLeft = engine::Clock::now();
-    engine::Stage::get().stopFrames();
+void GameApp::focusLost() {
     GamePrecedure& game = *Singleton<GamePrecedure>::Get();
     if (game.getIncheckPoint() && !battle().getIsPvp() && !Singleton<GuideManager>::Get()->getIsRunning()) {
         game.setGameIng(false);
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_PAUSE);
     }
+}
+
+void GameApp::toBackground() {
+    mLeft = engine::Clock::now();
+    engine::Stage::get().stopFrames();
+    focusLost();
     // The others fight on, and one of them has to be the host.
     if (isInMatch()) Singleton<NetManager>::Get()->DisConnect();
     // An interrupted opening video counts as seen, else the loading would wait for it.

@@ -10,6 +10,7 @@ public:
 
     engine::GraphicsAttributes graphicsAttributes() const override;
     bool launched() override;
+    void focusLost() override;
     void toBackground() override;
     void toForeground() override;
 
