@@ -15,7 +15,8 @@ namespace engine {
 
 namespace {
 
-constexpr long patience = 8;  // seconds
+constexpr long patience = 8;           // seconds
+constexpr size_t mostBytes = 1 << 16;  // what never ends would take all memory
 
 // Here, before any thread runs: the game's own downloads begin beside ours.
 [[maybe_unused]] const bool isReady = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
@@ -26,8 +27,10 @@ struct Request {
     std::function<void(const HttpAnswer&)> callback;
 };
 
-size_t append(const char* bytes, size_t, size_t count, void* body) {
-    static_cast<std::string*>(body)->append(bytes, count);
+size_t append(const char* bytes, size_t, size_t count, void* target) {
+    std::string& body = *static_cast<std::string*>(target);
+    if (body.size() + count > mostBytes) return 0;  // ends the transfer
+    body.append(bytes, count);
     return count;
 }
 

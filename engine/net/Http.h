@@ -12,7 +12,7 @@ struct HttpAnswer {
     std::string body;
 };
 
-// Files from the net, fetched by a worker thread of its own.
+// Small files from the net, 64 KB at most, fetched by a worker thread of its own.
 class Http {
 public:
     // One answer to each request, on the render thread. Waits 8 s at most for the connection, and later for

@@ -20,6 +20,7 @@ TEST(HttpTest, EachRequestGetsOneAnswerOnTheRenderThread) {
         {"/Notice.csv", HttpServer::file(file)},
         {"/gone", "HTTP/1.1 404 Not Found\r\nContent-Length: 2\r\n\r\nno"},
         {"/cut", "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf"},
+        {"/large", HttpServer::file(std::string(100'000, '\n'))},
     });
     std::map<std::string, HttpAnswer> answers;
     int count = 0;
@@ -32,20 +33,21 @@ TEST(HttpTest, EachRequestGetsOneAnswerOnTheRenderThread) {
     Http::get(server.url("/Notice.csv"), "file", &count, keep);
     Http::get(server.url("/gone"), "gone", nullptr, keep);
     Http::get(server.url("/cut"), "cut", nullptr, keep);
+    Http::get(server.url("/large"), "large", nullptr, keep);
     Http::get("http://127.0.0.1:1/", "refused", nullptr, keep);
     Http::get("file:///etc/hostname", "local file", nullptr, keep);
     Http::get("", "no address", nullptr, keep);
-    for (int i = 0; i < 1000 && count < 6; ++i) {
+    for (int i = 0; i < 1000 && count < 7; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         engine::Stage::get().step(0);
     }
 
-    EXPECT_EQ(count, 6);
+    EXPECT_EQ(count, 7);
     EXPECT_EQ(answers["file"].code, 200);
     EXPECT_EQ(answers["file"].body, file);
     EXPECT_EQ(answers["file"].userData, &count);
     EXPECT_EQ(answers["gone"].code, 404);
-    for (const char* tag : {"cut", "refused", "local file", "no address"}) {
+    for (const char* tag : {"cut", "large", "refused", "local file", "no address"}) {
         EXPECT_EQ(answers[tag].code, 0) << tag;
         EXPECT_EQ(answers[tag].body, "") << tag;
     }
