@@ -78,8 +78,9 @@ TEST(TableRow, KnowsItsFirstFaultyCell) {
     const struct {
         const char* line;
         int column;
-    } cases[] = {{"1,2,text", 0},  {"1, 2 ,text,more\r", 0}, {"1,36O,text", 2}, {"1,x,text", 2},
-                 {"1,,2,text", 2}, {",1,2,text", 1},         {"1,2", 3},        {"1,2,", 3}};
+    } cases[] = {{"1,2,text", 0},      {"1, 2 ,text,more\r", 0}, {"1,36O,text", 2}, {"1,x,text", 2},
+                 {"1,,2,text", 2},     {",1,2,text", 1},         {"1,2", 3},        {"1,2,", 3},
+                 {"1,2,some text", 3}, {"1,2 3,text", 2}};
     for (const auto& [line, column] : cases) {
         int number = 0;
         std::string text;

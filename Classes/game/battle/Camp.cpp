@@ -76,7 +76,10 @@ void Camp::addBuild(BuildInfo* info) {
         return;
     }
     BaseBuild* build = BaseBuild::createBuild(*info, false).release();
-    if (!build) return;
+    if (!build) {
+        engine::log("[warn]Camp::addBuild building %d has the unknown kind %d", info->insId, info->type);
+        return;
+    }
     hold(build);
     engine::log("[trace] Camp::addBuild insert success.Build key:%d", static_cast<int>(build->getKeyID()));
 }

@@ -41,8 +41,8 @@ bool TableReader::parseFromBuffer(const char* buffer, int headerLines) {
             TableRow row(line);
             readline(row);
             if (const int column = row.getFaultyColumn()) {
-                engine::log("[warn]%s, line %d: column %d is empty or holds no such value", name.c_str(),
-                            number, column);
+                engine::log("[warn]%s, line %d: column %d is empty, holds a blank or no such value",
+                            name.c_str(), number, column);
             }
         }
         return true;

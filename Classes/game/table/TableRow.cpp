@@ -79,7 +79,9 @@ const char* TableRow::nextCell() {
 }
 
 TableRow& TableRow::goOnFrom(const char* next) {
-    const bool isWhole = next && (next == end || isBlank(*next));
+    const char* comma = next;  // behind a blank inside the cell there is more of it
+    while (comma && comma != end && *comma != ',' && isBlank(*comma)) ++comma;
+    const bool isWhole = comma && (comma == end || *comma == ',');
     if (!isWhole && !faultyColumn) faultyColumn = column;
     at = next ? next : end;
     return *this;
