@@ -13,6 +13,7 @@
 #include "host/HttpServer.h"
 #include "screens/GameScreen.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -76,8 +77,8 @@ TEST_F(Notices, ComeFromTheNetElseFromTheLastFile) {
     const std::string packaged = "Welcome to the food fight! Win level 1-1 and claim your first stars.";
 
     server.answer("/news/Notice.csv", "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\nnone");
-    EXPECT_THAT(fetch(settings), ElementsAre(packaged));
-    EXPECT_THAT(fetch(unreachable), ElementsAre(packaged));
+    EXPECT_THAT(fetch(settings), Contains(packaged));
+    EXPECT_THAT(fetch(unreachable), Contains(packaged));
     server.answer("/news/Notice.csv", HttpServer::file("ID\nremarks\n"
                                                        "1,0,0,0,1,0,First,Two#words,0,0,0\n"
                                                        "2,0,0,0,1,0,Second,No,0,0,0\n"

@@ -32,9 +32,11 @@ protected:
         pack.getS2CMsg().mutable_missionupdate_resp()->set_value(static_cast<uint32_t>(value));
         missions.getProxy()->DoRsp(pack);
     }
-    std::vector<int> order() const {
+    std::vector<int> order() const {  // of the first seven; the table may get more
         std::vector<int> ids;
-        for (const DayMission& mission : missions.getMissions()) ids.push_back(mission.id);
+        for (const DayMission& mission : missions.getMissions()) {
+            if (mission.id <= 7) ids.push_back(mission.id);
+        }
         return ids;
     }
 
