@@ -108,17 +108,26 @@ std::string expand() {
     return std::to_string(nearest->getKeyID());
 }
 
-// Soldiers that only this player's battle knows of take all that others own.
-std::string conquer() {
+// Soldiers that only this player's battle knows of take these buildings.
+std::string take(eCampType taker, const BuildList& builds) {
     constexpr int soldiers = 900;
     const int home = static_cast<int>(ownBuild()->getKeyID());
-    BuildList enemies;
-    battle().getEnemyBuildList(battle().getOwnCamp(), enemies);
-    for (const auto& [key, build] : enemies) {
-        postMessage(MSG_FIGHT, battle().getOwnCamp(), build->getCamp(), soldiers, key, home, 0,
-                    FormationV2::NewId());
+    for (const auto& [key, build] : builds) {
+        postMessage(MSG_FIGHT, taker, build->getCamp(), soldiers, key, home, 0, FormationV2::NewId());
     }
     return "ok";
+}
+
+std::string conquer() {
+    BuildList enemies;
+    battle().getEnemyBuildList(battle().getOwnCamp(), enemies);
+    return take(battle().getOwnCamp(), enemies);
+}
+
+std::string defeat(eCampType camp) {
+    BuildList builds;
+    battle().getTargetBuildList(camp, builds);
+    return take(camp == battle().getOwnCamp() ? battle().getPVPWinCamp() : battle().getOwnCamp(), builds);
 }
 
 std::string useProp(int id, int times) {
@@ -165,6 +174,7 @@ const std::map<std::string, std::function<std::string()>> orders = {
     {"turret", [] { return useProp(turretProp, 1); }},
     {"expand", expand},
     {"conquer", conquer},
+    {"is out", [] { return std::to_string(match().getIsDead()); }},
     {"rivals", [] { return std::to_string(battle().checkEnmyNum()); }},
     {"creeps", [] { return std::to_string(battle().getCreepsManager()->getCreepsPoint(1)->curCreepsId); }},
     {"upgrade",
@@ -243,7 +253,8 @@ std::string Client::obey(const std::string& order) {
     if (order == "sleep") return app.toBackground(), "ok";
     if (order == "wake up") return app.toForeground(), "ok";
     if (order == "busy") return std::to_string(engine::Clock::now() < restAt || isMarching());
-    const std::string enter = "enter ";
+    const std::string enter = "enter ", defeat = "defeat ";
+    if (order.starts_with(defeat)) return ::defeat(eCampType(std::stoi(order.substr(defeat.size()))));
     if (order.starts_with(enter)) {
         player().setGameServerDir(order.substr(enter.size()));
         Singleton<LoginProxy>::Get()->sendGetServerRqst(false);

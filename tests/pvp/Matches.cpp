@@ -87,6 +87,10 @@ protected:
             waitGameSeconds(0.2);
         }
     }
+    void waitOnClock(size_t player, double seconds) {
+        const double later = std::stod(ask(player, "clock")) + seconds;
+        waitUntil([&] { return std::stod(ask(player, "clock")) > later; });
+    }
     void waitFor(size_t player, const std::string& order, const std::string& answer,
                  double gameSeconds = 400) {
         SCOPED_TRACE(order + " of player " + std::to_string(player) + ": " + ask(player, order));
@@ -270,8 +274,7 @@ TEST_F(Matches, AreNotDecidedByWhoeverIsOutOfTouch) {
         SCOPED_TRACE(isSilent ? "silent" : "cut");
         if (isSilent) {
             server->add({.connection = connectionOf(lost), .isSilent = true});
-            const double later = std::stod(ask(lost, "clock")) + 5;
-            waitUntil([&] { return std::stod(ask(lost, "clock")) > later; });
+            waitOnClock(lost, 16);  // the host could be gone
         } else {
             server->setDoor(LocalServer::isClosed);
             ask(lost, "cut the line");
@@ -279,8 +282,15 @@ TEST_F(Matches, AreNotDecidedByWhoeverIsOutOfTouch) {
         ask(lost, "conquer");
         waitFor(lost, "rivals", "0");
         server->clearFaults();
-        server->setDoor(LocalServer::isOpen);
-        ask(lost, "come back");
+        if (isSilent) {  // then he hears the server before he sees the host
+            server->add({.command = pelko::CMD_MAP, .isSilent = true});
+            ask(host, "upgrade");
+            waitOnClock(lost, 1);
+            server->clearFaults();
+        } else {
+            server->setDoor(LocalServer::isOpen);
+            ask(lost, "come back");
+        }
         expectSameBattle();
         EXPECT_EQ(ask(host, "rivals"), "1");
         EXPECT_EQ(server->count(pelko::CMD_END), 0);
@@ -289,6 +299,41 @@ TEST_F(Matches, AreNotDecidedByWhoeverIsOutOfTouch) {
     ask(host, "conquer");
     waitForEnd();
     EXPECT_THAT(askAll("winner"), Each(std::to_string(1001 + host)));
+}
+
+// The battles differ for moments, the more so on slow lines.
+TEST_F(Matches, AreDecidedByTheHostsBattle) {
+    meet(4);
+    server->add({.delay = 0.3 / Client::speed});
+    const size_t host = findHost(), loser = (host + 1) % clients.size();
+    for (size_t player = 0; player < clients.size(); ++player) {
+        if (player != host) ask(player, player == loser ? "defeat " + ask(loser, "camp") : "conquer");
+    }
+    waitOnClock(loser, 1);
+    EXPECT_THAT(askAll("is out"), Each("0"));
+    expectSameBattle();
+    EXPECT_EQ(ask(host, "rivals"), "3");
+
+    ask(host, "defeat " + ask(loser, "camp"));
+    waitFor(loser, "is out", "1");
+    EXPECT_EQ(server->count(pelko::CMD_END), 0);
+    ask(host, "conquer");
+    waitForEnd();
+    EXPECT_THAT(askAll("winner"), Each(std::to_string(1001 + host)));
+}
+
+// The server may take minutes to notice.
+TEST_F(Matches, AreWonAlthoughTheHostsPhoneIsDead) {
+    meet(2);
+    const size_t host = findHost(), other = 1 - host;
+    ::kill(clients[host].id, SIGSTOP);
+    waitOnClock(other, 5);
+    ask(other, "conquer");
+    waitOnClock(other, 1);
+    EXPECT_EQ(server->count(pelko::CMD_END), 0) << "he may be back";
+    waitFor(other, "where", "over");
+    EXPECT_EQ(ask(other, "winner"), std::to_string(1001 + other));
+    kill(host);
 }
 
 // Soldiers who set off while he was away still march when he is back, and he never hears of the new tower.

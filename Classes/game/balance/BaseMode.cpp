@@ -5,11 +5,9 @@
 #include "game/basic/BattleMessages.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/TimeCalculator.h"
-#include "game/basic/ui/PageFunction.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/pvp/PvpControl.h"
-#include "game/pvp/WinnerControl.h"
 #include "game/table/TableManager.h"
 #include "game/ui/BattleView.h"
 #include "game/user/UserObj.h"
@@ -32,6 +30,7 @@ void BaseMode::start(int checkPointId) {
 }
 
 void BaseMode::init() {
+    winner = ECAMP_TYPE_None;
     for (const eMessageType id : {MSG_FIGHT, MSG_BUILD_DESTROY, MSG_ADD_TIME}) {
         Singleton<MessageManager>::Get()->regisiterMessageHandler(id, this);
     }
@@ -60,8 +59,8 @@ void BaseMode::onReceiveMassage(GameMessage* message) {
     }
 }
 
-// A map that could not be loaded decides nothing. Nor does the battle of somebody who is out of touch: there
-// he fights against players who don't defend themselves. The rule looks again when he is back.
+// A map that could not be loaded decides nothing. Of the devices in a match only one does, and it has to be
+// in touch: else its player fights against others who don't defend themselves. The rule looks again later.
 bool BaseMode::canDecide() const {
     const BattleControl& battle = *Singleton<BattleControl>::Get();
     if (over || battle.getBuildList().empty()) return false;
@@ -89,31 +88,21 @@ void BaseMode::doFail() {
     Singleton<BalanceControl>::Get()->doCheckPtEnd(false, false);
 }
 
-bool BaseMode::doPvpFail() {
-    BattleControl& battle = *Singleton<BattleControl>::Get();
+// The match goes on while nobody has won it. Who isn't host hears from him that he is out.
+void BaseMode::doPvpFail() {
+    const BattleControl& battle = *Singleton<BattleControl>::Get();
     PvpControl& match = *Singleton<PvpControl>::Get();
     getBuildListSize();
-    if (isTimeOut()) {
+    const bool isOut = ownBuilds <= 0, hasOneRival = battle.checkEnmyNum() <= 1;
+    if (isOut && hasOneRival) winner = battle.getPVPWinCamp();
+    int uin = match.getWinUidByCamp(winner);
+    if (uin == nobodyHasCamp && isTimeOut()) uin = noWinner;
+    if (uin != nobodyHasCamp) {
         clearData();
-        match.getPvPProxy()->sendEnd(noWinner);
-        return true;
+        match.getPvPProxy()->sendEnd(uin);
+    } else if (isOut && !hasOneRival && battle.isPvpAndHost()) {
+        match.loseAll();
     }
-    if (ownBuilds > 0) return false;
-    if (battle.checkEnmyNum() <= 1) {
-        const eCampType winner = battle.getPVPWinCamp();
-        if (winner == ECAMP_TYPE_None) return false;
-        const int uin = match.getWinUidByCamp(winner);
-        clearData();
-        if (uin != nobodyHasCamp) match.getPvPProxy()->sendEnd(uin);
-        return true;
-    }
-    if (!match.getIsDead()) {  // out of a match that goes on
-        match.setIsDead(true);
-        battle.getBattleView()->setEnbelTouch(false);
-        Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_WATCH);
-        if (match.getPVPMode() == randomMatch) Singleton<WinnerControl>::Get()->setWinnerCount(0);
-    }
-    return false;
 }
 
 void BaseMode::clearData() {

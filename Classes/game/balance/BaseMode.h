@@ -2,13 +2,14 @@
 
 #include "game/balance/eBalanceTag.h"
 #include "game/basic/MessageHandler.h"
+#include "game/battle/eCampType.h"
 
 class BaseBuild;
 class MessageBuildDestroy;
 struct BuildIns;
 
-// A way to win a level: watches the battle and decides it, once. In a match a decision goes to the server,
-// which ends the match for everybody.
+// A way to win a level: watches the battle and decides it, once. In a match the host's decision goes to the
+// server, which ends the match for everybody.
 class BaseMode : public MessageHandler {
 public:
     void start(int checkPointId);
@@ -19,7 +20,6 @@ public:
 
     void doSuccess();
     virtual void doFail();
-    virtual bool doPvpFail();  // false: the match goes on
 
     int getCheckPointIndex() const { return checkPointIndex; }
     void clearData();  // it is over: hears and decides nothing more
@@ -42,8 +42,10 @@ protected:
 
     int enemyBuilds = 0, enemyFormations = 0;
     int ownBuilds = 0, ownFormations = 0;
+    eCampType winner = ECAMP_TYPE_None;  // of a match, as soon as the rule knows him
 
 private:
+    void doPvpFail();
     int checkPointIndex = 0;
     bool over = true;
 };

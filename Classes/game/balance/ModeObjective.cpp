@@ -1,17 +1,16 @@
 #include "game/balance/ModeObjective.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/app/Singleton.h"
 #include "game/basic/BattleMessages.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
-#include "game/pvp/PvpControl.h"
 #include "game/table/BuildInsTable.h"
 
 void ModeObjective::init() {
     BaseMode::init();
-    winner = ECAMP_TYPE_None;
     objectives.clear();
     for (const auto& [key, build] : Singleton<BattleControl>::Get()->getBuildList()) {
         const BuildIns* row = rowOf(*build);
@@ -19,10 +18,13 @@ void ModeObjective::init() {
     }
 }
 
+// In a match the decision may have been put off: then every change is a reason to look again.
 void ModeObjective::onOwnerChange(const MessageBuildDestroy& change) {
+    const bool isPutOff = std::exchange(winner, ECAMP_TYPE_None) != ECAMP_TYPE_None;
     decideByBuildings();
-    if (isOver() || std::find(objectives.begin(), objectives.end(), change.getKeyID()) == objectives.end())
-        return;
+    const bool isObjective =
+        std::find(objectives.begin(), objectives.end(), change.getKeyID()) != objectives.end();
+    if (isOver() || (!isObjective && !isPutOff)) return;
 
     const BattleControl& battle = *Singleton<BattleControl>::Get();
     eCampType holder = ECAMP_TYPE_None;
@@ -39,14 +41,4 @@ void ModeObjective::onOwnerChange(const MessageBuildDestroy& change) {
     } else {
         doFail();
     }
-}
-
-bool ModeObjective::doPvpFail() {
-    if (BaseMode::doPvpFail() || winner == ECAMP_TYPE_None) return false;
-    PvpControl& match = *Singleton<PvpControl>::Get();
-    const int uin = match.getWinUidByCamp(winner);
-    if (uin == nobodyHasCamp) return false;
-    clearData();
-    match.getPvPProxy()->sendEnd(uin);
-    return true;
 }

@@ -3,20 +3,17 @@
 #include <vector>
 
 #include "game/balance/BaseMode.h"
-#include "game/battle/eCampType.h"
 
 // Won by the side that holds every objective, or that alone holds buildings.
 class ModeObjective : public BaseMode {
 public:
     void init() override;
-    bool doPvpFail() override;
 
 protected:
     void onOwnerChange(const MessageBuildDestroy& change) override;
 
 private:
     std::vector<int> objectives;  // building keys
-    eCampType winner = ECAMP_TYPE_None;
 };
 
 class ModeDestory : public ModeObjective {

@@ -68,7 +68,8 @@ void ModeResoure::onOwnerChange(const MessageBuildDestroy& change) {
     }
 }
 
-void ModeResoure::doEndMode(eCampType winner) {
+void ModeResoure::doEndMode(eCampType camp) {
+    winner = camp;
     if (winner == Singleton<BattleControl>::Get()->getOwnCamp()) {
         doSuccess();
     } else {

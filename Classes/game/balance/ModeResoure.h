@@ -4,7 +4,6 @@
 #include <string>
 
 #include "game/balance/BaseMode.h"
-#include "game/battle/eCampType.h"
 
 class BaseBuild;
 
@@ -21,7 +20,7 @@ protected:
 
 private:
     static void startScoring(const BaseBuild& build, const std::string& countdown);
-    void doEndMode(eCampType winner);
+    void doEndMode(eCampType camp);
     std::map<int, std::string> scores;  // building key to the key of its countdown
     bool lost = false;                  // a match may go on without this player
 };

@@ -27,6 +27,7 @@
 #include "game/pvp/RankingControl.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/table/TableManager.h"
+#include "game/ui/BattleView.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
@@ -42,7 +43,11 @@ constexpr int pings = 3;
 constexpr float snapshotSeconds = 3;
 constexpr const char* returnTimer = "pvp_return";
 constexpr float marchSeconds = 30;    // the longest way
-constexpr double longestSilence = 4;  // longer than from one snapshot to the next
+constexpr double longestSilence = 4;  // of the server: the end of a match is told only to one who listens
+
+// The host is gone when no picture has come for so long, though the server never paused for longer than from
+// one heartbeat to the next. Over a dead line both fall silent at once.
+constexpr double hostPatience = 14, longestPause = 10;
 
 enum eOperation { matchBegins = 1, matchEnds = 2 };
 
@@ -148,6 +153,7 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
     setIsEnd(false);
     setIsReConne(false);
     mMoves.clear();
+    mHost = 0;
     setWinUin(ownUin());
     for (const char* const dialog : {"PVPRoom.csb", "PVPInvite.csb"}) {
         if (Window::isOpen(dialog)) Window::find(dialog)->setShow(false);
@@ -187,17 +193,10 @@ void PvpControl::update(float seconds) {
     if (battle().getIsPvp()) keepInTouch();
 }
 
+// No picture comes to the host, nor when the match is over: who is back has to ask.
 void PvpControl::keepInTouch() {
-    if (isAway()) {
-        mWasAway = true;
-        // No picture comes to the host, nor when the match is over: he has to ask.
-        const bool canAsk = Singleton<NetManager>::Get()->IsConnect() && !getIsEnd();
-        if (canAsk && !timers().hasKey(pingTimer)) timers().createTimeCalcultor(pingTimer, pingSeconds);
-    } else if (std::exchange(mWasAway, false)) {
-        // The rule has put off what it couldn't decide, and the picture may have taken the last building.
-        constexpr int allBuildings = -1;
-        postMessage(MSG_BUILD_DESTROY, allBuildings, ECAMP_TYPE_None, ECAMP_TYPE_None);
-    }
+    const bool canAsk = isAway() && Singleton<NetManager>::Get()->IsConnect() && !getIsEnd();
+    if (canAsk && !timers().hasKey(pingTimer)) timers().createTimeCalcultor(pingTimer, pingSeconds);
 }
 
 // A match that was found may have begun without him.
@@ -214,14 +213,25 @@ bool PvpControl::isAway() const {
     return getIsReConne() || !Singleton<NetManager>::Get()->IsConnect();
 }
 
-// A line may be dead long before the connection ends. Who hears nothing asks, and is away until he knows.
+// The battles differ for moments, so only the host's counts, or another one when the host is gone. A line may
+// be dead long before the connection ends: a host who hears nothing asks, and is away until he knows.
 bool PvpControl::mayDecide() {
     if (isAway()) return false;
-    if (timers().getCurTime() - mLastWord <= longestSilence) return true;
-    setIsReConne(true);
-    mWasAway = true;  // the answer may be there before the next frame
-    mProxy.sendPing();
-    return false;
+    const double now = timers().getCurTime();
+    const bool isHost = player().getIsHost(), isInTouch = now - mLastWord <= longestSilence;
+    if (isHost && !isInTouch) {
+        setIsReConne(true);
+        mProxy.sendPing();
+    }
+    return isInTouch && (isHost || now - mLastPicture > hostPatience);
+}
+
+void PvpControl::loseAll() {
+    if (getIsDead()) return;
+    setIsDead(true);
+    battle().getBattleView()->setEnbelTouch(false);
+    Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_WATCH);
+    if (getPVPMode() == randomMatch) Singleton<WinnerControl>::Get()->setWinnerCount(0);
 }
 
 bool PvpControl::hasJustReturned() const {
@@ -233,7 +243,9 @@ void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
     // only an answer to somebody else can come; the own ones follow.
     if (battle().getBuildList().empty()) return;
 
-    const bool wasHost = player().getIsHost(), isHost = isOwn(reply.host());
+    const int host = static_cast<int>(reply.host());
+    if (std::exchange(mHost, host) != host) mLastPicture = timers().getCurTime();
+    const bool wasHost = player().getIsHost(), isHost = isOwn(host);
     player().setIsHost(isHost);
     if (isHost) {  // from now on the match is as it stands here
         setIsReConne(false);
@@ -315,25 +327,37 @@ void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
         timers().createTimeCalcultor(returnTimer, marchSeconds);
     }
     mMoves.clear();
+    mLastPicture = timers().getCurTime();
+    std::set<int> players;  // who still hold a building, by camp
     for (const pelko::CSMapData& entry : reply.data()) {
+        const auto camp = static_cast<eCampType>(entry.camp());
+        if (getWinUidByCamp(camp) != nobodyHasCamp) players.insert(camp);
         std::set<int> formations;
         for (const pelko::CSFormationList& ended : entry.list())
             formations.insert(static_cast<int>(ended.id()));
         battle().s2cUpdateBuild(static_cast<int>(entry.level()), static_cast<int>(entry.buildid()),
-                                static_cast<eBulidType>(entry.type()), static_cast<eCampType>(entry.camp()),
-                                static_cast<int>(entry.num()), formations, getIsReConne());
+                                static_cast<eBulidType>(entry.type()), camp, static_cast<int>(entry.num()),
+                                formations, getIsReConne());
     }
     setIsReConne(false);
+    // By the picture itself: a building that is fought for isn't taken over from it at once.
+    if (players.size() > 1 && !players.contains(battle().getOwnCamp())) loseAll();
     log("[trace]PvpControl::doMapRsp  data size = %d ", reply.data_size());
 }
 
 // ---- the end
 
 void PvpControl::doHeartbeat() {
-    mLastWord = timers().getCurTime();
-    if (!battle().getIsPvp() || getPvpStatus() != PVP_STATUS_EndSent || !getIsEnd()) return;
-    log("[trace]PvpControl::doHeartbeat winuin = %d", getWinUin());
-    mProxy.sendEnd(getWinUin());
+    const double now = timers().getCurTime();
+    if (now - std::exchange(mLastWord, now) > longestPause) mLastPicture = now;
+    if (!battle().getIsPvp()) return;
+    if (!getIsEnd()) {  // the rule may have put off what it can decide now
+        constexpr int allBuildings = -1;
+        postMessage(MSG_BUILD_DESTROY, allBuildings, ECAMP_TYPE_None, ECAMP_TYPE_None);
+    } else if (getPvpStatus() == PVP_STATUS_EndSent) {
+        log("[trace]PvpControl::doHeartbeat winuin = %d", getWinUin());
+        mProxy.sendEnd(getWinUin());
+    }
 }
 
 void PvpControl::doEnd(const pelko::CSPvpEndResp& reply) {

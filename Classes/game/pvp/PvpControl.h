@@ -42,8 +42,8 @@ enum eMatchSearch { MATCH_NONE, MATCH_SEARCHED, MATCH_FOUND };
 //
 // What a player does takes effect on the other devices when the server relays it. One device is the host: it
 // plays the camps without a player, draws the creeps, and sends a picture of all buildings every 3 seconds,
-// from which the others correct theirs. Each device finds the winner by its own battle, and the server's word
-// decides.
+// from which the others correct theirs. Only the host's battle decides who is out and who has won, and he
+// tells the server, which ends the match for everybody.
 class PvpControl {
 public:
     PvpControl();
@@ -54,13 +54,14 @@ public:
     void endSearch();               // the player has begun something else
     void startGame(int matchType);  // opponents are found: asks for the match
     void update(float seconds);     // every frame of a battle
-    void doHeartbeat();             // the server is there: tells it the end again if it hasn't answered
+    void doHeartbeat();             // the server is there: perhaps the end can be told now, or again
 
     // Whoever loses the connection plays on alone, until he has heard again how the match stands.
     void comeBack();  // over a new connection
     void onMoveSent(int formationId);
-    bool isAway() const;           // without a connection, or back without news
-    bool mayDecide();              // the end of the match; false: the rule will be asked again
+    bool isAway() const;  // without a connection, or back without news
+    bool mayDecide();     // the end; pings a silent server first. False: the rule will be asked again
+    void loseAll();       // while the match goes on: he may watch
     bool hasJustReturned() const;  // soldiers who set off meanwhile may still be on their way
 
     PvpProxy* getPvPProxy() { return &mProxy; }
@@ -118,8 +119,9 @@ private:
     std::unique_ptr<pelko::CSPvpEndResp> mEnd;
     eMatchSearch mSearch = MATCH_NONE;
     int m_ping = 0;
-    std::set<int> mMoves;  // formations that the server hasn't relayed back
-    double mLastWord = 0;  // of the server, by the frame's clock
-    bool mWasAway = false;
+    std::set<int> mMoves;     // formations that the server hasn't relayed back
+    int mHost = 0;            // his uin
+    double mLastWord = 0;     // of the server, by the frame's clock
+    double mLastPicture = 0;  // of the host; also when he was named, or may have been missed
     double mClockOffset = 0;
 };
