@@ -357,6 +357,22 @@ TEST_F(Matches, AreTheSameSoonAfterAReturn) {
     }
 }
 
+// On a slow line the first picture is there before the server's word that it has heard him.
+TEST_F(Matches, LetSoldiersMarchWhoSetOffAfterAReturn) {
+    meet(2);
+    const size_t lost = 1 - findHost();
+    server->add({.command = pelko::CMD_MAP, .isSilent = true});
+    ask(lost, "cut the line");
+    ask(lost, "come back");
+    waitFor(lost, "online", "1");
+    server->add({.command = pelko::CMD_FIGHT, .connection = connectionOf(lost), .isSilent = true});
+    ask(lost, "expand");
+    waitUntil([&] { return server->count(pelko::CMD_FIGHT) == 1; });
+    server->clearFaults();
+    waitOnClock(lost, 4);
+    EXPECT_EQ(ask(lost, "busy"), "1");
+}
+
 TEST_F(Matches, GoOnWithoutWhoeverSleepsTooLong) {
     meet(2, 1);
     ask(1, "sleep");

@@ -153,6 +153,7 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
     setIsEnd(false);
     setIsReConne(false);
     mMoves.clear();
+    mLostMoves.clear();
     mHost = 0;
     setWinUin(ownUin());
     for (const char* const dialog : {"PVPRoom.csb", "PVPInvite.csb"}) {
@@ -201,12 +202,13 @@ void PvpControl::keepInTouch() {
 
 // A match that was found may have begun without him.
 void PvpControl::comeBack() {
+    mLostMoves.merge(mMoves);
     setIsReConne(true);
     if (mSearch == MATCH_FOUND) setSearch(MATCH_NONE);
 }
 
 void PvpControl::onMoveSent(int formationId) {
-    mMoves.insert(formationId);
+    (Singleton<NetManager>::Get()->IsConnect() ? mMoves : mLostMoves).insert(formationId);
 }
 
 bool PvpControl::isAway() const {
@@ -249,7 +251,7 @@ void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
     player().setIsHost(isHost);
     if (isHost) {  // from now on the match is as it stands here
         setIsReConne(false);
-        mMoves.clear();
+        mLostMoves.clear();
     }
     if (!wasHost) {
         if (isHost) becomeHost();
@@ -282,6 +284,7 @@ void PvpControl::doFight(const pelko::CSPvpFightResp& relay) {
     const int id = static_cast<int>(relay.formationid());
     if (isOwn(relay.uin())) {
         mMoves.erase(id);
+        mLostMoves.erase(id);
         if (FormationV2* const waiting = battle().getFormationById(id)) waiting->resumeByTimer();
     } else {
         constexpr int exactNumber = 1;
@@ -323,10 +326,10 @@ void PvpControl::doAppearCreep(const pelko::CSPvpAppearCreepResp& relay) {
 
 void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
     if (getIsReConne()) {
-        for (const int id : mMoves) battle().dissolveFormation(id);  // nobody has heard of them
+        for (const int id : mLostMoves) battle().dissolveFormation(id);
+        mLostMoves.clear();
         timers().createTimeCalcultor(returnTimer, marchSeconds);
     }
-    mMoves.clear();
     mLastPicture = timers().getCurTime();
     std::set<int> players;  // who still hold a building, by camp
     for (const pelko::CSMapData& entry : reply.data()) {

@@ -119,9 +119,10 @@ private:
     std::unique_ptr<pelko::CSPvpEndResp> mEnd;
     eMatchSearch mSearch = MATCH_NONE;
     int m_ping = 0;
-    std::set<int> mMoves;     // formations that the server hasn't relayed back
-    int mHost = 0;            // his uin
-    double mLastWord = 0;     // of the server, by the frame's clock
-    double mLastPicture = 0;  // of the host; also when he was named, or may have been missed
+    std::set<int> mMoves;      // formations that the server hasn't relayed back
+    std::set<int> mLostMoves;  // and never will: the line had ended
+    int mHost = 0;             // his uin
+    double mLastWord = 0;      // of the server, by the frame's clock
+    double mLastPicture = 0;   // of the host; also when he was named, or may have been missed
     double mClockOffset = 0;
 };
