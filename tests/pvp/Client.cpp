@@ -21,6 +21,7 @@
 #include "game/login/LoginProxy.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/net/NetManager.h"
+#include "game/net/sendRequest.h"
 #include "game/pvp/PvpControl.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"
@@ -130,6 +131,22 @@ std::string defeat(eCampType camp) {
     return take(camp == battle().getOwnCamp() ? battle().getPVPWinCamp() : battle().getOwnCamp(), builds);
 }
 
+// An order to an enemy's soldiers, as if he had given it.
+std::string forge() {
+    BuildList enemies;
+    battle().getEnemyBuildList(battle().getOwnCamp(), enemies);
+    const auto& [home, build] = *enemies.begin();
+    sendRequest(pelko::CMD_FIGHT, &pelko::C2ServerMsg::mutable_fight_req, [&](auto& request) {
+        request.set_uin(match().getWinUidByCamp(build->getCamp()));
+        request.set_src(static_cast<uint32_t>(home));
+        request.set_dest(ownBuild()->getKeyID());
+        request.set_num(10);
+        request.set_ts(0);
+        request.set_formationid(static_cast<uint32_t>(FormationV2::NewId()));
+    });
+    return "ok";
+}
+
 std::string useProp(int id, int times) {
     PropsControl& props = *Singleton<PropsControl>::Get();
     for (; times > 0; --times) {
@@ -174,6 +191,7 @@ const std::map<std::string, std::function<std::string()>> orders = {
     {"turret", [] { return useProp(turretProp, 1); }},
     {"expand", expand},
     {"conquer", conquer},
+    {"forge", forge},
     {"is out", [] { return std::to_string(match().getIsDead()); }},
     {"rivals", [] { return std::to_string(battle().checkEnmyNum()); }},
     {"creeps", [] { return std::to_string(battle().getCreepsManager()->getCreepsPoint(1)->curCreepsId); }},

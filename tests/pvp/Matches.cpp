@@ -336,6 +336,14 @@ TEST_F(Matches, AreWonAlthoughTheHostsPhoneIsDead) {
     kill(host);
 }
 
+TEST_F(Matches, KnowWhoHasGivenAnOrder) {
+    meet(2);
+    askAll("forge");
+    waitUntil([&] { return server->count(pelko::CMD_FIGHT) == 2; });
+    waitGameSeconds(2);
+    EXPECT_THAT(askAll("busy"), Each("0"));
+}
+
 // Soldiers who set off while he was away still march when he is back, and he never hears of the new tower.
 TEST_F(Matches, AreTheSameSoonAfterAReturn) {
     meet(2);

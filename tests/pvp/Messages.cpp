@@ -70,8 +70,19 @@ protected:
             }
         });
     }
-    static void begin() {
-        hearStart();
+    static void hearFight(int uin, int from, int to, int id) {
+        hear([&](auto& message) {
+            auto& fight = *message.mutable_fight_resp();
+            fight.set_uin(uin);
+            fight.set_src(uint32_t(from));
+            fight.set_dest(uint32_t(to));
+            fight.set_num(7);
+            fight.set_ts(0);
+            fight.set_formationid(uint32_t(id));
+        });
+    }
+    static void begin(uint32_t type = 1) {
+        hearStart(type);
         for (int second = 0; second < 20 && !battle().isBorning(); ++second) run(1);
         ASSERT_TRUE(battle().isBorning());
         hearHost(own);
@@ -205,19 +216,45 @@ TEST_F(Messages, SoldiersOfWhomNobodyHasHeardStayAtHome) {
     constexpr int home = 901001, target = 901002, heard = 5, unheard = 6;
     for (const int id : {heard, unheard}) postMessage(MSG_MOVE, home, target, id, 1, 7);
     run(1);
-    hear([&](auto& message) {
-        auto& fight = *message.mutable_fight_resp();
-        fight.set_uin(own);
-        fight.set_src(home);
-        fight.set_dest(target);
-        fight.set_num(7);
-        fight.set_ts(0);
-        fight.set_formationid(heard);
-    });
+    hearFight(own, home, target, heard);
     match().setIsReConne(true);
     hear([](auto& message) { message.mutable_map_resp()->set_ts(0); });
     EXPECT_TRUE(battle().getFormationById(heard));
     EXPECT_FALSE(battle().getFormationById(unheard));
+}
+
+// He would send an opponent's soldiers away, and take the empty house.
+TEST_F(Messages, NobodyCommandsWhatIsNotHis) {
+    constexpr int ownHome = 904001, rivalHome = 904002, computers = 904003, neutral = 904005;
+    struct Case {
+        const char* what;
+        int building, host;
+        bool isObeyed;
+    };
+    begin(4);
+    int id = 0;
+    for (const Case& c : {Case{"his own", rivalHome, own, true},
+                          {"mine", ownHome, own, false},
+                          {"mine, and he is host", ownHome, rival, false},
+                          {"a neutral one", neutral, rival, false},
+                          {"a computer's", computers, own, false},
+                          {"a computer's, as host", computers, rival, true}}) {
+        SCOPED_TRACE(c.what);
+        hearHost(c.host);
+        hearFight(rival, c.building, ownHome, ++id);
+        hear([&](auto& message) {
+            auto& upgrade = *message.mutable_upgrade_resp();
+            upgrade.set_uin(rival);
+            upgrade.set_buildid(uint32_t(c.building));
+            upgrade.set_ts(0);
+        });
+        EXPECT_EQ(battle().getTargetBuild(c.building)->getServerUpLevel() != 0, c.isObeyed);
+        step();
+        EXPECT_EQ(battle().getFormationById(id) != nullptr, c.isObeyed);
+        // Else this device would wait for soldiers who fight in the host's battle alone.
+        EXPECT_EQ(battle().getTargetBuild(ownHome)->getTarFormationIdList().contains(id),
+                  !c.isObeyed && c.host != own);
+    }
 }
 
 TEST_F(Messages, TheEndCountsOnce) {

@@ -180,7 +180,7 @@ void ping(Question& question, Match& match) {
     tellLeavers(world, seat);
 }
 
-// Requests and relays have the same fields.
+// Requests and relays have the same fields. Who has sent one is never taken from it: the others can't tell.
 template <class Request, class Relay>
 void copyFields(const Request& request, Relay& relay) {
     relay.ParseFromString(request.SerializeAsString());
@@ -189,12 +189,14 @@ void copyFields(const Request& request, Relay& relay) {
 void fight(Question& question, Match& match) {
     S2ClientMsg relay;
     copyFields(question.message.fight_req(), *relay.mutable_fight_resp());
+    relay.mutable_fight_resp()->set_uin(int64_t(question.player->uin));
     sendAll(question.world, match, CMD_FIGHT, relay);
 }
 
 void upgrade(Question& question, Match& match) {
     S2ClientMsg relay;
     copyFields(question.message.upgrade_req(), *relay.mutable_upgrade_resp());
+    relay.mutable_upgrade_resp()->set_uin(int64_t(question.player->uin));
     sendAll(question.world, match, CMD_UPGRADE, relay);
 }
 

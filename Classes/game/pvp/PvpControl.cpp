@@ -278,27 +278,40 @@ void PvpControl::restartClock(double relayed) {
 
 // ---- what the players do
 
+// Another player: his own buildings, and as host those of the computers.
+bool PvpControl::mayCommand(int uin, int building) const {
+    const BaseBuild* const build = battle().getTargetBuild(building);
+    if (!build) return false;
+    return build->getCamp() == getCampTypeByUid(uin) || (uin == mHost && checkIsAI(build->getCamp()));
+}
+
 void PvpControl::doFight(const pelko::CSPvpFightResp& relay) {
     mClockOffset = relay.ts() - timers().getCurTime();
     const int from = static_cast<int>(relay.src()), to = static_cast<int>(relay.dest());
-    const int id = static_cast<int>(relay.formationid());
-    if (isOwn(relay.uin())) {
+    const int id = static_cast<int>(relay.formationid()), uin = static_cast<int>(relay.uin());
+    if (isOwn(uin)) {
         mMoves.erase(id);
         mLostMoves.erase(id);
         if (FormationV2* const waiting = battle().getFormationById(id)) waiting->resumeByTimer();
-    } else {
+    } else if (mayCommand(uin, from)) {
         constexpr int exactNumber = 1;
         constexpr float fromServer = 1;
         postMessage(MSG_MOVE, from, to, id, exactNumber, relay.num(), fromServer);
+    } else if (BaseBuild* const target = battle().getTargetBuild(to); target && !player().getIsHost()) {
+        // Perhaps the building is his in the host's battle. Then these soldiers fight there, and the next
+        // picture of their target counts without waiting for them.
+        target->insertTarFormationId(id);
     }
     log("[trace]PvpControl::doFight  src = %d,dest = %d ,num = %u , forId =%d,uin = %d ", from, to,
-        relay.num(), id, static_cast<int>(relay.uin()));
+        relay.num(), id, uin);
 }
 
 void PvpControl::doUpgrade(const pelko::CSPvpUpgradeResp& relay) {
-    const int key = static_cast<int>(relay.buildid());
-    BaseBuild* const build = isOwn(relay.uin()) ? nullptr : battle().getTargetBuild(key);
-    if (build) build->setServerUpLevel(relay.has_level() ? static_cast<int>(relay.level()) : -1);
+    const int key = static_cast<int>(relay.buildid()), uin = static_cast<int>(relay.uin());
+    if (!isOwn(uin) && mayCommand(uin, key)) {
+        battle().getTargetBuild(key)->setServerUpLevel(relay.has_level() ? static_cast<int>(relay.level())
+                                                                         : -1);
+    }
     restartClock(relay.ts());
     log("[trace]PvpControl::doUpgrade  buildId = %d ", key);
 }
