@@ -20,6 +20,7 @@ struct Style {
     float interval = 2;          // seconds between two moves
     int percent = 75;            // a beginner's share of soldiers
     std::vector<int> plan = {};  // an expert's first targets
+    float late = 0;              // whole seconds until the first move
 };
 
 struct Outcome {
@@ -52,6 +53,7 @@ protected:
         };
         engine::Random::seed(seed);
         enter(level);
+        for (; outcome.seconds < style.late; ++outcome.seconds) step(1);
         for (; outcome.result < 0 && outcome.seconds < longest; outcome.seconds += style.interval) {
             if (how == Play::beginner) {
                 const Moves moves = moveAsABeginner(style.percent);
@@ -73,17 +75,19 @@ protected:
     }
 };
 
-// A beginner wins every level but one, and nobody wins by waiting.
+// A beginner wins every level but one, also when he looks around first, and nobody wins by waiting.
 TEST_F(Levels, AreWonByPlayingOnly) {
     for (const auto& [level, row] : Singleton<TableManager>::Get()->getCheckPoint()) {
         if (level == forExperts || row->mapName.starts_with("pvp_")) continue;
         SCOPED_TRACE(level);
         EXPECT_NE(play(level, Play::idle).result, 1);
-        const Outcome played = play(level, Play::beginner);
-        EXPECT_EQ(played.result, 1);
-        EXPECT_FALSE(played.stars.empty());
-        EXPECT_GE(played.seconds, 30);
-        EXPECT_LE(played.seconds, 240);
+        for (const float late : {0.0f, 5.0f}) {
+            const Outcome played = play(level, Play::beginner, 1, {.late = late});
+            EXPECT_EQ(played.result, 1) << late;
+            EXPECT_FALSE(played.stars.empty());
+            EXPECT_GE(played.seconds, 30);
+            EXPECT_LE(played.seconds, 240);
+        }
     }
 }
 
