@@ -146,6 +146,21 @@ TEST_F(Buildings, ChangeTheirKindAndStayThemselves) {
     EXPECT_EQ(build(1).getBuildType(), EBUILD_TYPE_Institute);
 }
 
+// Its picture answers a new level with the sound of an upgrade.
+TEST_F(Buildings, ReportALevelOnlyWhenItIsANewOne) {
+    putUp({{.key = 1, .camp = player, .people = 9}, {.key = 2, .camp = computer}});
+    const std::vector<std::pair<std::function<void()>, bool>> cases = {
+        {[&] { camp(player).occupyBuild(&build(2), true); }, false},
+        {[&] { battle.doChangeBuildType(1, EBUILD_TYPE_Turret); }, false},
+        {[&] { build(1).s2cLevel(2); }, true},
+    };
+    for (const auto& [change, isNew] : cases) {
+        for (const int key : {1, 2}) build(key).clearDirtyTag();
+        change();
+        EXPECT_EQ(build(1).getIsDirty(EBUILD_DIRTY_Level) || build(2).getIsDirty(EBUILD_DIRTY_Level), isNew);
+    }
+}
+
 // A table may say anything.
 TEST_F(Buildings, BreedNoBillions) {
     table("BuildAttr.csv", "1001,0,0,1,4000000000,50,0,0,0,5,2.9,0,0,0\n");

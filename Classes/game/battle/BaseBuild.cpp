@@ -234,7 +234,7 @@ void BaseBuild::setLevel(unsigned value) {
 }
 
 void BaseBuild::changeLevel(unsigned value) {
-    setLevel(value);
+    if (value != level) setLevel(value);  // a new one sounds like an upgrade
     renewAttrId();
     updateProductCycle();
 }
