@@ -137,8 +137,14 @@ TEST_F(Guide, NeverStandsInTheWay) {
     go(2);
     EXPECT_FALSE(layer());
     EXPECT_FALSE(guide.getGuideLock());
-    show(scene);
     guide.unRegistGuideMessage(false);
+    EXPECT_FALSE(user.getGuideFinish(301)) << "what he does elsewhere doesn't end it";
+    show(scene);
+    report();
+    go(2);
+    EXPECT_TRUE(layer()) << "it comes again with its page";
+    guide.unRegistGuideMessage(false);
+    report(400);
     go(2);
     EXPECT_TRUE(layer()) << "a later step still shows";
 

@@ -114,6 +114,45 @@ TEST_F(Playing, WinsTheCampaignFromLevelToLevel) {
     EXPECT_EQ(player.getMaxOpenCheckPoint(), 1080);
 }
 
+// A lesson stays until he has done what it asks for, and comes again when he leaves it.
+TEST_F(Playing, LearnsEachLesson) {
+    constexpr int ofTheBun = 13007, ofDragging = 13001, ofProps = 13002;
+    const auto lesson = [](int id) { return text(Singleton<TableManager>::Get()->getText(id)); };
+    constexpr int steamBasket = 10001;
+    Singleton<ResManager>::Get()->asyncLoadCsvData();
+    Singleton<ResManager>::Get()->syncLoadData();
+    Singleton<VideoManager>::Get()->setVideoState(VideoManager::VS_COMPLETED);
+    tap("BtnFight");
+    waitUntil([&] { return lesson(ofTheBun); });
+    tap("mMap1020");  // locked
+    tap("onSure");
+    waitUntil([&] { return lesson(ofTheBun); });
+    tap("BtnBack");
+    tap("BtnFight");
+    waitUntil([&] { return lesson(ofTheBun); });
+    tap("mMap1010");
+    tap("Start");
+
+    waitUntil([&] { return lesson(ofDragging); });
+    tap("101001");
+    tap("101001");
+    waitUntil([this] { return build(101001).isCurUpgrade(); });
+    wait(1);
+    EXPECT_TRUE(lesson(ofDragging));
+    drag(101001, 101002);
+    EXPECT_FALSE(lesson(ofDragging));
+
+    tap("640,360");  // the next one has been read
+    for (const bool hasProps : {false, true}) {
+        tap("onPause");
+        tap("onMenu");
+        player.setPropItem(1, hasProps ? steamBasket : 0);
+        start(1070);
+        wait(3);
+        EXPECT_EQ(lesson(ofProps) != nullptr, hasProps);
+    }
+}
+
 TEST_F(Playing, LosesByWaitingAndTriesAgain) {
     start(1020);
     waitUntil([] { return text("Try again"); }, 300);

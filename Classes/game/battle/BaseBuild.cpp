@@ -258,8 +258,8 @@ void BaseBuild::doUpgrade(bool report) {
     }
     if (buildView) buildView->playLevelingArmature();
     addMinusOwnPeople(-static_cast<float>(attr->upgradeCost));
-    if (!pvp && getCamp() == battle().getOwnCamp())
-        Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
+    GuideManager& guide = *Singleton<GuideManager>::Get();
+    if (!pvp && getCamp() == battle().getOwnCamp() && !guide.asksForDrag()) guide.unRegistGuideMessage(false);
     if (actionStatu) actionStatu->reset();
     timeCalculator().createTimeCalcultor(timers.upgrade, std::trunc(attr->upgradeTime));
 }

@@ -14,9 +14,12 @@
 #include "game/guide/DragGuideLayer.h"
 #include "game/guide/FocusGuideLayer.h"
 #include "game/table/TableManager.h"
+#include "game/ui/PropsControl.h"
 #include "game/user/UserObj.h"
 
 namespace {
+
+constexpr int guideOfProps = 17;
 
 // Which steps belong to a situation, and how their row must fit what was reported.
 struct GuideLocation {
@@ -54,6 +57,11 @@ bool fits(const GuideData& row, const GuideAchiveCondition& trigger) {
     return location->gate == GuideLocation::any || row.getGateID() == trigger.gateId ||
            (location->gate == GuideLocation::sameOrRowOpen && row.getGateID() == 0) ||
            (location->gate == GuideLocation::sameOrTriggerOpen && trigger.gateId == 0);
+}
+
+// It points at the prop bar.
+bool waitsForProp(int guideId) {
+    return guideId == guideOfProps && Singleton<PropsControl>::Get()->getSelectPropNum() == 0;
 }
 
 engine::Ptr<BaseGuideLayer> createLayer(const GuideData& row) {
@@ -102,6 +110,11 @@ bool GuideManager::checkGuideFinish(int guideId) const {
     return row == mGuides.end() || (*row)->getIsFinish();
 }
 
+bool GuideManager::knowsProps() const {
+    return checkGuideFinish(guideOfProps) ||
+           Singleton<UserObj>::Get()->getMaxOpenCheckPoint() >= levelOfPropGuide;
+}
+
 // ---- situations
 
 void GuideManager::registGuideMessage(int gate, int level, eGuideSituation location, engine::Node* parent,
@@ -118,7 +131,8 @@ void GuideManager::registGuideMessage(int gate, int level, eGuideSituation locat
 const GuideData* GuideManager::searchGuideData(const GuideAchiveCondition& trigger) const {
     const auto row = std::ranges::find_if(mGuides, [&](const GuideData* each) {
         return fits(*each, trigger) && each->getGuideID() != mCurGuideID &&
-               !checkGuideFinish(each->getGuideID()) && checkGuideFinish(each->getPreGuideID());
+               !waitsForProp(each->getGuideID()) && !checkGuideFinish(each->getGuideID()) &&
+               checkGuideFinish(each->getPreGuideID());
     });
     return row == mGuides.end() ? nullptr : *row;
 }
@@ -134,7 +148,7 @@ void GuideManager::update(float seconds) {
             mTriggers.pop_front();
         }
     }
-    if (mLayer && !mLayer->parent()) mLayer = nullptr;  // it has left with its page
+    if (mLayer && !mLayer->parent()) dropGuide();  // it has left with its page
     if (mLayer) mLayer->update(seconds);
     if (!mLayer || !mLayer->isVisible()) mGuideLock = false;  // nothing there that a touch could unlock
 }
@@ -147,6 +161,10 @@ bool GuideManager::isShowable(const GuideAchiveCondition& trigger, int guideId) 
         return row->getGuideID() == guideId && !row->getIsFinish() && checkGuideFinish(row->getPreGuideID());
     });
     return canEnd && isBelow(trigger.parentNode, scene) && isBelow(trigger.sceneNode, scene);
+}
+
+bool GuideManager::asksForDrag() const {
+    return dynamic_cast<const DragGuideLayer*>(mLayer.get()) != nullptr;
 }
 
 void GuideManager::doGuide(const GuideAchiveCondition& trigger, int guideId) {
@@ -200,6 +218,13 @@ void GuideManager::setCurGuideFinish(bool force) {
     mLayer = nullptr;
     if (!mTriggers.empty()) mTriggers.pop_front();
     postMessage(MSG_GUIDE_STEP_OVER, 0);
+}
+
+void GuideManager::dropGuide() {
+    removeLayer();
+    mTriggers.pop_front();
+    mCurGuideID = 0;
+    mRunning = mGuideLock = false;
 }
 
 void GuideManager::removeLayer() {

@@ -8,7 +8,7 @@
 #include "game/guide/GuideProxy.h"
 #include "game/guide/eGuideSituation.h"
 
-constexpr int guideOfProps = 17;  // the step that explains props
+constexpr int levelOfPropGuide = 1070;  // explains props
 
 // A situation that a screen has reported, and the step that fits it.
 struct GuideAchiveCondition {
@@ -37,9 +37,11 @@ public:
     void unRegistGuideMessage(bool force) { setCurGuideFinish(force); }  // the player did it
 
     bool getIsRunning() const { return mLayer != nullptr; }  // a step is shown
+    bool asksForDrag() const;                                // by the one that is shown
     bool getGuideLock() const { return mGuideLock; }  // buttons wait until the player has touched the step
     void setGuideLock(bool lock) { mGuideLock = lock; }
-    bool checkGuideFinish(int guideId) const;          // unknown steps count as done
+    bool checkGuideFinish(int guideId) const;  // unknown steps count as done
+    bool knowsProps() const;  // they were explained to the player, or he has won that level without them
     int getCurGuideID() const { return mCurGuideID; }  // kept after its end
     void setCurGuideID(int guideId) { mCurGuideID = guideId; }
 
@@ -48,6 +50,7 @@ private:
     bool isShowable(const GuideAchiveCondition& condition, int guideId) const;
     void doGuide(const GuideAchiveCondition& condition, int guideId);
     void setCurGuideFinish(bool force);
+    void dropGuide();  // undone: it comes again with its situation
     void removeLayer();
     void saveGuideData() const;
 

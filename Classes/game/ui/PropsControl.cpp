@@ -328,7 +328,7 @@ void PropsControl::chechCdTimeOver() {
 }
 
 void PropsControl::initPropCd() {
-    if (!battle().getIsPvp() && !Singleton<GuideManager>::Get()->checkGuideFinish(guideOfProps)) return;
+    if (!battle().getIsPvp() && !Singleton<GuideManager>::Get()->knowsProps()) return;
     for (const auto& [place, item] : items) {
         const PropInfo* prop = tables().getPropInfoById(item->getPropId());
         if (prop && prop->cdAtStart == 1) startCd(*prop);

@@ -74,8 +74,8 @@ void PropsControl::addPropItem(int id) {
     for (const auto& [place, item] : items) {
         if (item->getPropId() != 0) continue;
         item->updateUI(id);
-        const bool saves = !Singleton<BattleControl>::Get()->getIsPvp() &&
-                           Singleton<GuideManager>::Get()->checkGuideFinish(guideOfProps);
+        const bool saves =
+            !Singleton<BattleControl>::Get()->getIsPvp() && Singleton<GuideManager>::Get()->knowsProps();
         if (saves) Singleton<UserObj>::Get()->setPropItem(place, id);
         return;
     }

@@ -171,7 +171,6 @@ void SelectLevelPage::onReceiveMassage(GameMessage* message) {
 }
 
 void SelectLevelPage::goBack() {
-    guide().unRegistGuideMessage(false);
     if (player().getMaxOpenCheckPoint() == firstLevelOfWorld2) postMessage(MSG_OPEN_STAGE, 2);
     tipIsDue = true;
     opensDialog = false;  // the bun may land before the page has changed
@@ -181,10 +180,10 @@ void SelectLevelPage::goBack() {
 // ---- levels
 
 void SelectLevelPage::chooseLevel(int level) {
-    guide().unRegistGuideMessage(false);
-    if (!game().selectLevel(level) || !levels.contains(level)) return;
+    if (!levels.contains(level)) return;
     if (!LevelButton::isPlayable(level)) return tellWhyLocked(level);
-    selected = level;
+    if (!game().selectLevel(level)) return;
+    guide().unRegistGuideMessage(false);
     baozhiJump(landingPlace(level), true);
     marker->setVisible(level != marked);
 }
@@ -269,16 +268,13 @@ void SelectLevelPage::baozhiJump(engine::Vec2 place, bool openDialog) {
     bun->play("jump_stand");
 }
 
-// Another level may have been tapped during the jump, one that can't be played: the dialog is for the level
-// where the bun has landed.
 void SelectLevelPage::onBunMovement(engine::MovementEvent event, const std::string& movement) {
     if (event != engine::MovementEvent::complete) return;
     if (movement == "jump_stand") return bun->play("jump_ing");
     if (movement == "jump_ing") return bun->play("jump_end");
     if (movement != "jump_end") return;
     bun->play("stand");
-    if (std::exchange(opensDialog, false) && game().selectLevel(selected))
-        navigator().gotoFunction(PAGE_LEVEL);
+    if (std::exchange(opensDialog, false)) navigator().gotoFunction(PAGE_LEVEL);
 }
 
 // ---- power for diamonds

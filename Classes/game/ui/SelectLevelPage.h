@@ -80,7 +80,6 @@ private:
     std::map<int, Level> levels;  // by id
 
     engine::Ptr<engine::Skeleton> bun, marker, lock;
-    int selected = 0;          // the level that the bun stands on or jumps to
     int marked = 0;            // the one to play next
     bool opensDialog = false;  // once the bun has landed
 

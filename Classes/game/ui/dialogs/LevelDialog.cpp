@@ -28,7 +28,7 @@ namespace {
 
 constexpr int textOfTarget = 100, textNoGoals = 220;
 constexpr int lastLevelWithoutProps = 1069;
-constexpr int levelOfPropGuide = 1070, promptGuide = 555;
+constexpr int promptGuide = 555;
 constexpr int firstProp = 10001;
 constexpr int guidePlaces[] = {81, 481, 482, 675};  // tags of what the tutorial points at
 
@@ -159,7 +159,7 @@ void LevelDialog::createGuideNode(int level) {
     showPropPanel(level > lastLevelWithoutProps);
 
     if (level == levelOfPropGuide) {
-        if (guide().checkGuideFinish(guideOfProps)) return;
+        if (guide().knowsProps()) return;
         if (player().getProp(firstProp) <= 0) player().addProp(firstProp, 1);
     } else if (!hasPowerForLevel()) {
         return;
