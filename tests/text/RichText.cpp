@@ -2,6 +2,7 @@
 
 #include "Gif/GifAnimation.h"
 #include "app/TestGame.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/Texture.h"
 #include "game/basic/ui/StringLabel.h"
 #include "game/basic/ui/checkCharacter.h"
@@ -63,6 +64,28 @@ TEST_F(RichText, LabelWrapsAndStopsAtItsLastLine) {
     label->setSingleLine(true);
     EXPECT_EQ(heightOf(*label, "abcabcabcabc", 10), oneLine);
     EXPECT_EQ(heightOf(*label, "", 10), 0);
+}
+
+TEST_F(RichText, LabelCutsNoWordsThatFitOnALine) {
+    const auto label = StringLabel::create();
+    const auto linesOf = [&](const std::string& text, const std::string& widest) {
+        heightOf(*label, widest, 1000);
+        heightOf(*label, text, static_cast<float>(label->getRealyWidth() + 2));
+        std::vector<std::string> lines;  // the last one was added first
+        for (const auto& line : label->childrenInOrder()) {
+            std::string& shown = *lines.emplace(lines.begin());
+            for (const auto& letter : line->childrenInOrder())
+                shown += dynamic_cast<engine::Label&>(*letter).text();
+        }
+        return lines;
+    };
+    using Lines = std::vector<std::string>;
+    EXPECT_EQ(linesOf("thanks for playing", "thanks for pl"), (Lines{"thanks for ", "playing"}));
+    EXPECT_EQ(linesOf("thanks for playing", "thanks for"), (Lines{"thanks for", "playing"}));
+    EXPECT_EQ(linesOf("a mmmmmmmm", "a mmmm"), (Lines{"a mmmm", "mmmm"})) << "longer than a line";
+    EXPECT_EQ(linesOf("ok \u98df\u98df\u98df", "ok \u98df\u98df"), (Lines{"ok \u98df\u98df", "\u98df"}));
+    label->setLineNum(1);
+    EXPECT_EQ(linesOf("for playing", "for play"), Lines{"for "});
 }
 
 // A GIF of frames with a palette of black, red, green, blue.

@@ -1,6 +1,7 @@
 #include "game/basic/ui/StringLabel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Gif/GifAnimation.h"
 #include "engine/core/Files.h"
@@ -28,6 +29,20 @@ std::vector<std::string> charactersOf(const std::string& text) {
         at += length;
     }
     return characters;
+}
+
+// What a line is not to cut, character by character: Chinese and its neighbours break anywhere, other scripts
+// at blanks.
+std::vector<std::vector<std::string>> wordsOf(const std::string& text) {
+    std::vector<std::vector<std::string>> words;
+    bool goesOn = false;
+    for (const std::string& character : charactersOf(text)) {
+        const bool isInWord = character != " " && character < "\u2e80";
+        if (!goesOn || !isInWord) words.emplace_back();
+        words.back().push_back(character);
+        goesOn = isInWord;
+    }
+    return words;
 }
 
 // Chat lines come from other players: they choose among the game's pictures, not a path on this device.
@@ -101,13 +116,24 @@ void StringLabel::place(engine::Node& node, engine::Vec2 at, int width, int heig
 }
 
 void StringLabel::addNormalText(const std::string& run) {
-    for (const std::string& character : charactersOf(run)) {
-        const auto text = makeText(character);
-        const engine::Size size = text->size();
-        if (isFull(size.width) && !nextLine()) return;
-        place(*text, {static_cast<float>(penX), 0}, static_cast<int>(size.width),
-              static_cast<int>(size.height));
-        if (!singleLine && static_cast<float>(penX) >= wrapWidth && !nextLine()) return;
+    for (const std::vector<std::string>& word : wordsOf(run)) {
+        std::vector<engine::Ptr<engine::Node>> letters;
+        float width = 0;
+        for (const std::string& character : word) {
+            letters.push_back(makeText(character));
+            width = std::floor(width) + letters.back()->size().width;
+        }
+        if (isFull(width) && width <= wrapWidth) {
+            if (!nextLine()) return;
+            if (word.front() == " ") continue;
+        }
+        for (const auto& letter : letters) {
+            const engine::Size size = letter->size();
+            if (isFull(size.width) && !nextLine()) return;
+            place(*letter, {static_cast<float>(penX), 0}, static_cast<int>(size.width),
+                  static_cast<int>(size.height));
+            if (!singleLine && static_cast<float>(penX) >= wrapWidth && !nextLine()) return;
+        }
     }
 }
 
