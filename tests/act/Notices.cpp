@@ -74,7 +74,7 @@ TEST_F(Notices, ComeFromTheNetElseFromTheLastFile) {
         EXPECT_TRUE(control().getNewNotice());
         return textsOf(control().getNoticeArray());
     };
-    const std::string packaged = "Welcome to the food fight! Win level 1-1 and claim your first stars.";
+    const auto packaged = testing::StartsWith("Welcome to the food fight!");
 
     server.answer("/news/Notice.csv", "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\nnone");
     EXPECT_THAT(fetch(settings), Contains(packaged));

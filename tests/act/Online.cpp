@@ -223,6 +223,18 @@ TEST_F(GiftsOnline, EnergyCostsWhatTheQuestionSays) {
     EXPECT_NE(question(), before);
 }
 
+TEST_F(GiftsOnline, TheSnackHasItsHours) {
+    ASSERT_TRUE(stepUntil([] { return snack().getIsOpen() == 1; }));
+    snack().setIsOpen(0);
+    for (const auto& [gift, answer] : {std::pair(1, 9001), {2, 9002}}) {
+        snack().setActID(gift);
+        snack().open();
+        const Window* const box = Window::find("GenerlDialog.csb");
+        EXPECT_EQ(engine::findBelow<engine::Text>(box, "mContentLabel")->text(),
+                  Singleton<TableManager>::Get()->getText(answer));
+    }
+}
+
 // A game that stays open overnight has new missions in the morning.
 TEST_F(GiftsOnline, WhatChangesWithTheDayIsAskedForAgain) {
     const auto hears = [this](int times) {

@@ -3,6 +3,7 @@
 #include "engine/ui/Text.h"
 #include "game/act/PowerGiftControl.h"
 #include "game/basic/ScreenMessages.h"
+#include "game/basic/ui/GenerlDialog.h"
 #include "game/guide/GuideManager.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/ui/SelectWorldPage.h"
@@ -116,11 +117,11 @@ TEST_F(Hub, StandsStillWhileTheTutorialShows) {
 TEST_F(Hub, SaysWhatIsNotReadyYet) {
     press("onTaoTieFeast");
     EXPECT_EQ(textOf("GenerlDialog.csb", "mContentLabel"), row(402));
+    GenerlDialog::hide();
+    run(1);
     press("onPower");
-    EXPECT_EQ(textOf("GenerlDialog.csb", "mContentLabel"), row(9001));
-    Singleton<PowerGiftControl>::Get()->setActID(2);
-    press("onPower");
-    EXPECT_EQ(textOf("GenerlDialog.csb", "mContentLabel"), row(9002));
+    EXPECT_FALSE(Window::isOpen("GenerlDialog.csb")) << "only the server knows when";
+    EXPECT_TRUE(engine::Stage::get().overlay()->findDeep("TipsLabel"));
 
     tell(MSG_FRIEND, "10");
     press("onPk");  // it was withdrawn meanwhile

@@ -10,6 +10,7 @@ class PowerDialog;
 class PowerGiftControl : public engine::Node {
 public:
     PowerGiftControl();
+    void open();  // its window, or a word on why there is none now
     void sendGetPowerActivityDataRqst() { mProxy.sendGetPowerActivityDataRqst(); }    // when the hours are
     void sendReceivePowerEnergyRqst() { mProxy.sendReceivePowerEnergyRqst(mActID); }  // takes the gift
     void updateTime(float seconds);

@@ -8,7 +8,6 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/postMessage.h"
-#include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/meta/DayTaskDialog.h"
 #include "game/meta/eDayMission.h"
@@ -23,7 +22,6 @@
 namespace {
 
 enum StoredState { STATE_OPEN, STATE_COMPLETE, STATE_TAKEN };
-constexpr int textNoSnack = 9001, textNoFreeEnergy = 9002;
 
 PageFunction& navigator() {
     return *Singleton<PageFunction>::Get();
@@ -102,18 +100,8 @@ void DayTaskControl::goMission(int id) {
     const auto way = std::ranges::find(pages, id, &std::pair<int, ePageType>::first);
     if (way == std::end(pages) && id != MISSION_SNACK) return;
     hideDialog();
-    if (id == MISSION_SNACK) return goToSnack();
+    if (id == MISSION_SNACK) return Singleton<PowerGiftControl>::Get()->open();
     navigator().gotoFunction(way->second);
-}
-
-void DayTaskControl::goToSnack() {
-    PowerGiftControl& snack = *Singleton<PowerGiftControl>::Get();
-    if (snack.getIsOpen() == 1) {
-        snack.sendGetPowerActivityDataRqst();
-        navigator().gotoFunction(PAGE_POWER);
-        return;
-    }
-    GenerlDialog::tell(text(snack.getActID() == 1 ? textNoSnack : textNoFreeEnergy));
 }
 
 // ---- the server's word

@@ -52,7 +52,6 @@ private:
     void markTaken(int id);
     void sortMission();
     void hideDialog();
-    void goToSnack();
     static void addPower(int amount, Award& award);
     static void addEnergy(int amount, Award& award);
     static void addDiamonds(int amount, const char* reason, Award& award);

@@ -63,8 +63,7 @@ constexpr Entry entries[] = {
     {"onFriend", PAGE_FRIEND},
 };
 
-constexpr int textComingSoon = 402, textInvited = 1021, textNoInvitation = 1029, textNoEnergy = 3002,
-              textNoSnack = 9001, textNoFreeEnergy = 9002;
+constexpr int textComingSoon = 402, textInvited = 1021, textNoInvitation = 1029, textNoEnergy = 3002;
 constexpr int tipTag = 100;
 
 PageFunction& navigator() {
@@ -262,17 +261,9 @@ void SelectWorldPage::onMenuItemAction(std::string name, engine::Widget*) {
         endGuide("End to Send Fuli message");
         navigator().gotoFunction(PAGE_ACT);
     }
-    if (name == "onPower") openPowerGift();
+    if (name == "onPower") Singleton<PowerGiftControl>::Get()->open();
     if (name == "onHead") openInfoPanel();
     if (name == "onPk") answerInvitation();
-}
-
-void SelectWorldPage::openPowerGift() {
-    PowerGiftControl& snack = *Singleton<PowerGiftControl>::Get();
-    if (snack.getIsOpen() != 1)
-        return GenerlDialog::tell(text(snack.getActID() == 1 ? textNoSnack : textNoFreeEnergy));
-    snack.sendGetPowerActivityDataRqst();
-    navigator().gotoFunction(PAGE_POWER);
 }
 
 void SelectWorldPage::openInfoPanel() {

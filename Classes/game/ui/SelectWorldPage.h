@@ -39,7 +39,6 @@ private:
     void showHead(int iconId);
     void announceToGuide();
 
-    void openPowerGift();
     void openInfoPanel();
     void answerInvitation();
 
