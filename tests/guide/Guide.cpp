@@ -229,6 +229,15 @@ TEST_F(Guide, DescriptionTurnsItsPagesBeforeItCloses) {
     EXPECT_TRUE(clicked.empty());
 }
 
+TEST_F(Guide, PropsAreExplainedWhenThereAreSomeOrNeverToWhoWinsWithout) {
+    begin({{17, GUIDE_FOCUS, 1, 0, 0, levelOfPropGuide}});
+    report(SITUATION_BATTLE, levelOfPropGuide);
+    EXPECT_FALSE(guide.getGuideLock()) << "the bar is empty";
+    EXPECT_FALSE(guide.knowsProps());
+    user.setMaxOpenCheckPoint(levelOfPropGuide);
+    EXPECT_TRUE(guide.knowsProps());
+}
+
 TEST_F(Guide, StepsBelongToTheirPlaces) {
     begin({{5, 1, 1, 0, 0, 1010},
            {110, 1, 1, 0, 0, 1020},
