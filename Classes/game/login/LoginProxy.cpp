@@ -24,7 +24,6 @@
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/RankingControl.h"
-#include "game/table/TableManager.h"
 #include "game/user/MailData.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"

@@ -26,7 +26,6 @@
 #include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/RankingControl.h"
 #include "game/pvp/WinnerControl.h"
-#include "game/table/TableManager.h"
 #include "game/ui/BattleView.h"
 #include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"

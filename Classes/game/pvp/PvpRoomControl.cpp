@@ -16,7 +16,6 @@
 #include "game/pvp/PvpControl.h"
 #include "game/social/ChattingControl.h"
 #include "game/social/FriendControl.h"
-#include "game/table/TableManager.h"
 #include "game/ui/dialogs/PvpRoom.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"

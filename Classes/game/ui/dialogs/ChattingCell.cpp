@@ -17,7 +17,6 @@
 #include "game/net/NetManager.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/social/ChattingControl.h"
-#include "game/table/TableManager.h"
 #include "game/ui/dialogs/ChattingDialog.h"
 #include "game/ui/dialogs/matchEnergy.h"
 #include "game/user/UserObj.h"

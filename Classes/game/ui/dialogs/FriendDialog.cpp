@@ -15,7 +15,6 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/NetManager.h"
-#include "game/table/TableManager.h"
 #include "game/ui/dialogs/matchEnergy.h"
 #include "game/ui/dialogs/showPlayerCard.h"
 #include "game/user/UserObj.h"

@@ -12,7 +12,6 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/net/NetManager.h"
 #include "game/social/FriendControl.h"
-#include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
 namespace {

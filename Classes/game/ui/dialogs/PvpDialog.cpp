@@ -23,7 +23,6 @@
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/social/ChattingControl.h"
-#include "game/table/TableManager.h"
 #include "game/ui/dialogs/matchEnergy.h"
 #include "game/user/UserObj.h"
 

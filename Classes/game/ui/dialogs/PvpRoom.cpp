@@ -10,7 +10,6 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/net/NetManager.h"
 #include "game/pvp/PvpRoomControl.h"
-#include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
 namespace {

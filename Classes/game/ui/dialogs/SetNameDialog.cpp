@@ -19,7 +19,6 @@
 #include "game/basic/ui/checkCharacter.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetPack.h"
-#include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
 #include "game/user/SyncProxy.h"
 #include "game/user/UserObj.h"
@@ -54,10 +53,10 @@ bool SetNameDialog::init() {
     engine::Node* const root = loadUI("ui/SetNameDialog.csb");
     if (!root) return false;
     mField = engine::find<engine::TextField>(root, "TextField_1");
-    mRename = engine::find<engine::Widget>(root, "mRename");
+    const auto* const button = engine::find<engine::Widget>(root, "mRename");
     mPrice = engine::find<engine::Text>(root, "Text_7");
     mTip = engine::find<engine::Text>(root, "Text_Tip");
-    if (!mField || !mRename || !mPrice || !mTip) return false;
+    if (!mField || !button || !mPrice || !mTip) return false;
     onLocateClickCallback(root);
     return true;
 }

@@ -28,7 +28,6 @@ private:
     void showPrice();
 
     engine::TextField* mField = nullptr;
-    engine::Widget* mRename = nullptr;
     engine::Text *mPrice = nullptr, *mTip = nullptr;
     std::string mSentName;  // one at a time: the answer doesn't say which name it is about
 };
