@@ -225,11 +225,14 @@ TEST_F(Player, EnergyRecoversWhileTheGameIsClosedAndWhileItRuns) {
     EXPECT_EQ(user->getPvePower(), 0);
 }
 
-TEST_F(Player, DiamondsNeverTurnIntoFourBillion) {
+TEST_F(Player, CountsStayWithinWhatTheyCanHold) {
     auto user = startOffline();
     user->setGoldCoin(30, true);
     user->addGoldCoin(-50);
     EXPECT_EQ(user->getGoldCoin(), 0);
+    user->addProp(1, INT32_MAX);
+    user->addProp(1, 2);
+    EXPECT_EQ(user->getProp(1), INT32_MAX);
 }
 
 TEST_F(Player, GiftIsGivenWholeAndSaved) {

@@ -392,7 +392,8 @@ void UserObj::setProp(int id, int count, bool save) {
 }
 
 void UserObj::addProp(int id, int amount) {
-    setProp(id, getProp(id) + amount, true);
+    const int64_t count = int64_t{getProp(id)} + amount;
+    setProp(id, static_cast<int>(std::clamp<int64_t>(count, 0, INT32_MAX)), true);
 }
 
 void UserObj::buyProp(int id, int count, int price) {
