@@ -92,6 +92,67 @@ TEST_F(Road, ANewPhoneGetsThePlayersRecordAndStaysOnline) {
     }
 }
 
+// A player has won something on a new phone without a network, and the server has a copy of his record, with
+// that version.
+class NewPhone : public Road, public testing::WithParamInterface<int> {
+protected:
+    static constexpr uint32_t basket = 10001;
+    static constexpr uint32_t level =
+        1010;  // its gift, which he took on both phones: 20 diamonds and a basket
+
+    static void give(pelko::UserData& record, uint32_t diamonds, uint32_t baskets, uint32_t highestLevel) {
+        record.set_gold(diamonds);
+        record.set_maxopencheckpoint(highestLevel);
+        record.add_awarddata()->set_id(level);
+        record.mutable_awarddata(0)->set_receive(1);
+        record.add_propdata()->set_id(basket);
+        record.mutable_propdata()->rbegin()->set_count(baskets);
+    }
+    pelko::UserData save() const {
+        std::ifstream file(folder.path + "userdata.db", std::ios::binary);
+        pelko::UserData record;
+        EXPECT_TRUE(record.ParseFromIstream(&file));
+        return record;
+    }
+};
+
+TEST_P(NewPhone, AndServerEndWithAllThatWasThereOrWon) {
+    playToHub("127.0.0.1:1");
+    pelko::UserData phone = save(), copy, both, damaged;
+    give(phone, 20 + 30, 1 + 2, level);
+    give(copy, 5000, 140, 1160);
+    copy.set_uin(1001);
+    copy.set_openid(phone.openid());
+    copy.set_version(GetParam());
+    damaged.set_gold(5030 + 100);  // broken off behind the diamonds, of which some were paid since the upload
+
+    TestServer server;
+    struct Start {
+        const char* what;
+        const pelko::UserData &phone, &server;
+        uint32_t diamonds = 5030;
+    };
+    for (const Start& start : {Start{"with a network at last", phone, copy},
+                               {"killed before the upload", both, copy},
+                               {"killed before the save, or an old backup", phone, both},
+                               {"half a save", damaged, both, 5130}}) {
+        SCOPED_TRACE(start.what);
+        server.setPlayer({1001, phone.openid(), "", start.server.SerializeAsString()});
+        folder.write("userdata.db", start.phone.SerializeAsString());
+        playToHub(server.address(), [this] { waitFor("sendUpLoadSaveDataRqst"); });
+        pelko::UserData uploaded;
+        ASSERT_TRUE(uploaded.ParseFromString(server.player(1001).record));
+        for (const pelko::UserData& record : {save(), uploaded}) {
+            EXPECT_EQ(record.gold(), start.diamonds);
+            EXPECT_EQ(record.propdata(0).count(), 142u);
+            EXPECT_EQ(record.maxopencheckpoint(), 1160u);
+        }
+        both = uploaded;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(ACopyWithVersion, NewPhone, testing::Values(0, 1, 12));
+
 TEST_F(Road, LeadsToTheHubWithoutAServer) {
     playToHub("127.0.0.1:1");
     EXPECT_FALSE(logFile(syncPage));

@@ -42,7 +42,15 @@ TEST_F(Latecomer, ANewcomerAsksForHisRecordFirst) {
     pelko::CSErrorMsg refusal;
     refusal.set_errcode(1);
     control().getSyncProxy()->fault(refusal);
-    EXPECT_TRUE(await([this] { return server.count(playerInfo) == 1; })) << "and goes on without it";
+    ASSERT_TRUE(await([this] { return server.count(playerInfo) == 1; })) << "and goes on without it";
+
+    pelko::S2ClientMsg info;
+    info.mutable_sycplayerinfo_resp()->set_playertitle(1);
+    info.mutable_sycplayerinfo_resp()->set_energy(1);
+    info.mutable_sycplayerinfo_resp()->set_diamond(5000);
+    server.send(1001, playerInfo, info);
+    ASSERT_TRUE(await([] { return player().getPlayerTitle() == 1; }));
+    EXPECT_EQ(player().getGoldCoin(), 0) << "they are in the record as well, which is still to come";
 }
 
 // The server tells of a payment as soon as the player is in, and keeps his record for a moment.

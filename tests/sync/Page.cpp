@@ -29,6 +29,11 @@ pelko::UserData recordOf(const Save& save) {
     level.set_id(static_cast<uint32_t>(save.highestLevel));
     level.set_pass(1);
     level.set_stars(0);
+    pelko::LoginData& login = *record.mutable_logindata();  // has been at a server
+    login.set_lastservertime(0);
+    login.set_gameservername("gamed0");
+    login.set_loginserverdir("");
+    login.set_gameserverdir("127.0.0.1:1");
     return record;
 }
 
@@ -40,6 +45,7 @@ protected:
     void meet(const std::string& save, const std::string& copy) {
         net().DisConnect();
         startWith(save);
+        player().setGameServerDir("");
         player().setOpenID("me");
         control().init();
         control().setSyncSaveDataOver(false);
@@ -94,7 +100,7 @@ TEST_F(DownloadPage, DecidesWhoseRecordCounts) {
              Case{"newer and further", Save{3, 120, 1040}, Save{5, 100, 2030}, {4, 120, 2030}, true},
              Case{"newer and richer", Save{3, 120, 2030}, Save{5, 150, 1040}, {4, 150, 2030}, true},
              Case{"newer and both", Save{3, 1, 1040}, Save{5, 2, 2030}, {4, 2, 2030}, true},
-             Case{"without a version", Save{0, 1, 1040}, Save{5, 2, 1040}, {0, 2, 1040}, true},
+             Case{"cut off before its version", Save{0, 1, 1050}, Save{5, 2, 1040}, {6, 2, 1050}, true},
          }) {
         SCOPED_TRACE(c.what);
         const int uploads = server.count(802);
@@ -132,6 +138,49 @@ TEST_F(DownloadPage, WhatWasPaidForStaysWhoeverHasIt) {
     }
 }
 
+TEST_F(DownloadPage, WhatEachNewPhoneHasComesOnTopOnce) {
+    constexpr int basket = 10001, level = 1010, pack = 3;  // the level's gift: 20 diamonds and a basket
+    constexpr double day = 86400;
+    startWith("");
+    player().setSaveDataOffLine(true);
+    player().addGoldCoin(20 + 30);
+    player().addProp(basket, 1 + 2);
+    player().setReceiveAward(level);
+    player().addBuyHisData(pack, 1);
+    player().addPvePower(50, false);
+    player().buyMonthCard();
+    pelko::UserData phone;
+    ASSERT_TRUE(phone.ParseFromString(StoreFile::read("userdata.db")));
+    pelko::UserData ofAnOlderBuild = phone;
+    ofAnOlderBuild.clear_isnew();
+    ofAnOlderBuild.clear_newrecords();
+
+    pelko::UserData copy = recordOf({12, 5000, 1160});
+    copy.add_awarddata()->set_id(level);
+    copy.mutable_awarddata(0)->set_receive(1);
+    copy.add_shopbuyhisdata()->set_id(pack);
+    copy.mutable_shopbuyhisdata(0)->set_count(1);
+    copy.mutable_re_power()->set_limit(60);
+    copy.set_monthcardendtime(static_cast<uint64_t>(engine::Clock::now() + 10.5 * day));
+    std::string theirs = copy.SerializeAsString();
+    int phones = 0;
+    for (const pelko::UserData& save : {phone, ofAnOlderBuild}) {
+        ++phones;
+        for (const char* what : {"the first time", "an old backup"}) {
+            SCOPED_TRACE(what);
+            meet(save.SerializeAsString(), theirs);
+            EXPECT_EQ(player().getGoldCoin(), 5000 + 30 * phones);
+            EXPECT_EQ(player().getProp(basket), 2 * phones);
+            EXPECT_EQ(player().getBuyHisCountByID(pack), 1 + phones);
+            EXPECT_EQ(player().getMonthCardLeft(), 10 + 30 * phones);
+            EXPECT_EQ(player().getPvePower(), 100);
+            EXPECT_EQ(player().getPvePowerLimit(), 60);
+            EXPECT_EQ(player().getPvpPower(), 50) << "it has recovered since the upload";
+            theirs = server.player(1001).record;
+        }
+    }
+}
+
 TEST_F(DownloadPage, HalfARecordTakesNothingFromAWholeOne) {
     constexpr int prop = 10001, owned = 140, paid = 130;
     pelko::UserData record = recordOf({3, 500, 1160});
@@ -166,7 +215,7 @@ TEST_F(DownloadPage, HalfARecordTakesNothingFromAWholeOne) {
 }
 
 TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
-    player().setGoldCoin(1, false);  // no newcomer
+    player().setSaveDataOnLine(true);  // no newcomer
     enter();
     server.add({.command = 803, .times = 2, .isSilent = true});
     open();
@@ -233,7 +282,7 @@ TEST_F(DownloadPage, OpenRecordsGoOutInBatches) {
     std::ofstream(StoreFile::path("sync_savedata.db")) << StoreFile::pack(open.SerializePartialAsString());
     control().init();
     control().setSyncSaveDataOver(true);
-    player().setGoldCoin(1, false);  // no newcomer, who would ask for the server's record first
+    player().setSaveDataOnLine(true);  // no newcomer, who would ask for the server's record first
     control().addSyncGetDiamondData("paid", 1, 1);
     control().addSyncUseDiamondData(1, 1, 1);
 

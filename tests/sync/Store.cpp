@@ -24,7 +24,7 @@ class OpenRecords : public TestGame {
 protected:
     OpenRecords() {
         Singleton<UserObj>::Get()->initUserObj();
-        Singleton<UserObj>::Get()->setSaveDataOffLine(true);
+        Singleton<UserObj>::Get()->setSaveDataOnLine(true);
         control.init();
     }
 

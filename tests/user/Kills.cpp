@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "SaveData.pb.h"
 #include "engine/stage/Events.h"
 #include "engine/ui/Find.h"
 #include "game/act/ActMail.h"
@@ -236,6 +237,20 @@ TEST_F(Kills, WhatIsBoughtAndItsPriceChangeHandsTogether) {
     killAtEachSave(
         earn, [] { buy(power, 50, 50); },
         [] { EXPECT_EQ(player().getGoldCoin() + player().getPvePower(), 100); });
+}
+
+TEST_F(Kills, ANewPhoneAddsWhatItHasToTheServersCopyOnce) {
+    const auto meetCopy = [] {
+        pelko::UserData copy;
+        copy.set_version(12);
+        copy.set_gold(5000);
+        player().syncSaveDataServer(copy);
+    };
+    const auto win = [] { player().addGoldCoin(30); };
+    killAtEachSave(win, meetCopy, [&] {
+        meetCopy();
+        EXPECT_EQ(player().getGoldCoin(), 5030);
+    });
 }
 
 // The fireworks take their time before the page that tells of it.

@@ -109,10 +109,30 @@ TEST_F(Player, ReadsWhatCanBeReadOfDamagedFiles) {
     EXPECT_TRUE(start()->checkNoSavaData());
 }
 
+// Also between two fields, where all that is left can be read.
+TEST_F(Player, ASaveIsDamagedWhereverItBreaksOff) {
+    auto user = start();
+    user->setGameServerDir("host:1");
+    user->setSaveDataOnLine(true);
+    user->addProp(1, 2);
+    user->addGoldCoin(80);
+    pelko::UserData record;
+    ASSERT_TRUE(record.ParseFromString(user->getPlayerDataStr()));
+    record.clear_newrecords();  // the version is the last field that is always there
+    const std::string whole = record.SerializeAsString();
+    put("userdata.db", whole);
+    EXPECT_FALSE(start()->isNew());
+    for (size_t length = 1; length < whole.size(); ++length) {
+        put("userdata.db", whole.substr(0, length));
+        EXPECT_TRUE(start()->isNew()) << length;
+    }
+}
+
 TEST_F(Player, SavesInTroubleAreNeitherLostNorInTheWay) {
     pelko::UserData record;
     record.set_gold(80);
     record.set_playername("Bao");
+    record.set_version(1);
     const std::string whole = record.SerializeAsString(), half = whole.substr(0, whole.size() - 2);
     const std::string save = "userdata.db", temporary = "temp_userdata.db";
     const auto block = [](const std::string& name) {  // root may read any file, but not a folder
@@ -122,26 +142,26 @@ TEST_F(Player, SavesInTroubleAreNeitherLostNorInTheWay) {
         const char* what;
         std::function<void()> prepare;
         int diamonds;
-        bool isWhole, isKeptAside;
+        bool isKeptAside;
         bool canSave = true;
     };
     for (const Case& c : {
-             Case{"damaged", [&] { put(save, half); }, 80, false, true},
-             Case{"unreadable", [&] { block(save); }, 0, false, true},
+             Case{"damaged", [&] { put(save, half); }, 80, true},
+             Case{"unreadable", [&] { block(save); }, 0, true},
              Case{"unreadable, and the next one broke off",
                   [&] {
                       block(save);
                       put(temporary, whole);
                   },
-                  80, true, true},
-             Case{"the first one broke off at its end", [&] { put(temporary, whole); }, 80, true, false},
-             Case{"the first one broke off on its way", [&] { put(temporary, half); }, 80, false, true},
+                  80, true},
+             Case{"the first one broke off at its end", [&] { put(temporary, whole); }, 80, false},
+             Case{"the first one broke off on its way", [&] { put(temporary, half); }, 80, true},
              Case{"unwritable",
                   [&] {
                       put(save, whole);
                       block(temporary);
                   },
-                  80, true, false, false},
+                  80, false, false},
          }) {
         SCOPED_TRACE(c.what);
         std::filesystem::remove_all(directory + "saves");
@@ -149,7 +169,7 @@ TEST_F(Player, SavesInTroubleAreNeitherLostNorInTheWay) {
         c.prepare();
         auto user = start();
         EXPECT_EQ(user->getGoldCoin(), c.diamonds);
-        EXPECT_EQ(user->checkNoSavaData(), !c.isWhole);
+        EXPECT_EQ(user->checkNoSavaData(), c.diamonds == 0);
         EXPECT_EQ(std::filesystem::exists(StoreFile::path("damaged_userdata.db")), c.isKeptAside);
         user->setSaveDataOffLine(true);
         user->addGoldCoin(5);
@@ -298,7 +318,8 @@ TEST_F(Player, SpendingCountsByDateNotByDayNumber) {
 }
 
 TEST_F(Player, NewerServerRecordIsMergedByDiamondsAndByLevel) {
-    auto user = startOffline();
+    auto user = start();
+    user->setSaveDataOnLine(true);
     user->setGoldCoin(80, true);
     user->setMaxOpenCheckPoint(1030);
     user->updateCheckPoint(1030, 2, 3);

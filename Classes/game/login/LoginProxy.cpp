@@ -287,7 +287,7 @@ void LoginProxy::loginSuccess() {
     // Else the save record comes first, and its answer leads on. After a late login nobody else asks for it.
     SyncControl& sync = *Singleton<SyncControl>::Get();
     if (player().checkNoSavaData() || !sync.checkSyncSaveDataOver()) return;
-    if (player().isStandIn()) return sync.sendSyncSaveDataRqst();
+    if (player().isNew()) return sync.sendSyncSaveDataRqst();
     sendOtherRqst();
 }
 

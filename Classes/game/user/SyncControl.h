@@ -47,7 +47,7 @@ public:
     void clearSyncUsePropRsp(const std::vector<int64_t>& propIds);
     void doGmCmdRsp(const pelko::CSGMCmdReq& command);  // a gift of the server's
 
-    // The server's copy of the save record: adopted by a device without one, merged into any other.
+    // The server's copy of the save record: adopted in place of a new one, merged into any other.
     void sendSyncSaveDataRqst();
     void resetSyncSaveData(const std::string& record);
     void compareSyncSaveData(const pelko::UserData& record);

@@ -82,7 +82,7 @@ void SyncProxy::sendChangePlayerIcon(int icon) {
 }
 
 void SyncProxy::sendSyncSaveDataRqst() {
-    player().setAwaitsRecord(player().isStandIn());
+    player().setAwaitsRecord(player().isNew());
     sendRequest(pelko::CMD_GETPLAYERDATA, &C2ServerMsg::mutable_getplayerdata_req, [](auto&) {});
 }
 
@@ -181,7 +181,7 @@ void SyncProxy::takeOverStock(const pelko::CSSycPlayerInfoResp& reply) {
         energySince = player().getPvpPower() - mTold.energy;
     }
     player().setPvpPower(std::max(toCount(reply.energy()) + energySince, 0));
-    if (reply.has_diamond()) {
+    if (reply.has_diamond() && !player().isNew()) {  // the copy that is to come has them too
         player().setGoldCoin(std::max(toCount(reply.diamond()) + diamondsSince, 0), true);
     }
 }

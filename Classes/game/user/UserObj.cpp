@@ -124,6 +124,7 @@ void UserObj::initPlayerData() {
     record.add_propdata();
     record.add_lostpointdata();
     record.mutable_missiondata();
+    beginNew();
     mCheckPointMap.clear();
     mPropMap.clear();
     mLostPointMap.clear();
@@ -137,20 +138,23 @@ void UserObj::initUserObj() {
             log("[error]UserObj::initUserObj rename result is %d", -1);
         }
     }
+    markIfNew();
     loadPlayerData();
     resetPower();
     Singleton<GuideManager>::Get()->initGuideData();
 }
 
-// Of a damaged file the next save leaves only what could be read. That is no profile as long as the server
-// may have a whole one; without a server it stands in.
+// What can be read of a damaged file goes on as a new record, since the server may have a whole one. It can
+// break off between two fields as well: every save has a version.
 bool UserObj::loadDataFromFile(const std::string& name) {
     const std::string bytes = StoreFile::read(name);
     const size_t length = replaceRecord(bytes);
-    mNoSaveData = length == 0 || length < bytes.size();
-    if (length < bytes.size()) {
+    mNoSaveData = length == 0;
+    if (length < bytes.size() || mUserData->version() == 0) {
         StoreFile::keepDamaged(name, bytes);
-        mUserData->set_version(versionOfRemains);
+        mUserData->set_version(1);
+        mUserData->set_isnew(true);
+        mUserData->clear_newrecords();
     }
     return length > 0;
 }

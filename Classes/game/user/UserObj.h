@@ -46,10 +46,10 @@ public:
         UserObj& user;
     };
 
-    // While no whole profile has been read from this device, or taken from the server, nothing is saved or
-    // offered to the server, and no energy recovers. Both setters clear that state.
+    // While no profile has been read from this device, or taken from the server, nothing is saved or offered
+    // to the server, and no energy recovers. Both setters clear that state.
     bool checkNoSavaData() const { return mNoSaveData; }
-    void setSaveDataOnLine(bool ready) { mNoSaveData = !ready; }
+    void setSaveDataOnLine(bool ready);  // the server has told what it has: the record is no longer new
     void setSaveDataOffLine(bool ready) { mNoSaveData = !ready; }
 
     // Who the player is
@@ -161,10 +161,10 @@ public:
     int getMissionUpdateTime() const;
 
     // The server's copy of the record
-    std::string getPlayerDataStr() const;            // for the upload; empty while there is no profile
-    void setPlayerDataStr(const std::string& data);  // adopts it whole
-    bool syncSaveDataServer(const pelko::UserData& server);  // merges a newer one; a stand-in takes it whole
-    bool isStandIn() const;  // nothing won, bought or paid yet, or the remains of a damaged record
+    std::string getPlayerDataStr() const;  // for the upload; empty while there is no profile
+    bool isNew() const;                    // made here, or damaged, and no server has told since what it has
+    void setPlayerDataStr(const std::string& data);  // adopts it whole, and adds what the player has won
+    bool syncSaveDataServer(const pelko::UserData& server);  // adopts it for a new record, else merges it
     unsigned getCurSaveDataVersion() const;
     void setCurSaveDataVersion(int version);
     bool syncProp(const pelko::UserData& server);
@@ -172,7 +172,7 @@ public:
     bool syncGuide(const pelko::UserData& server);
 
     // Known only while the program runs
-    VALUE(bool, AwaitsRecord, false);  // a stand-in until the server has sent its copy
+    VALUE(bool, AwaitsRecord, false);  // a new record has asked for the server's copy
     VALUE(bool, IsHost, false);        // this device plays the shared opponents of the running match
     VALUE(uint32_t, WaitNum, 0);       // place in the game server's queue
     VALUE(int, PlayerTitle, 0);        // for winning streaks
@@ -187,10 +187,13 @@ public:
 private:
     // Answers how much of it is read: up to the first damaged field. 0: the old record stays.
     size_t replaceRecord(const std::string& bytes);
-    static constexpr uint32_t versionOfRemains = 0;  // a whole record has 1 or more, or none
     void completeLoginData();
-    void syncPurchases(const pelko::UserData& other);  // month card and counts: the higher values stay
-    void keepOwn(const pelko::UserData& own);      // what was won, bought or paid without the server's copy
+    void beginNew();
+    void markIfNew();
+    void addNewRecords(const pelko::UserData& other);
+    void keepOwn(pelko::UserData& own);  // what was won, bought or paid without the server's copy
+    void returnGift(int level);
+    void syncPurchases(const pelko::UserData& other, bool addsUp);  // month card and counts
     pelko::MissionState* missionToChange(int id);  // a new one if need be; null without mission data
 
     bool mNoSaveData = true;

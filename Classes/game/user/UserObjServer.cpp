@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <random>
 
 #include "SaveData.pb.h"
 #include "engine/core/Clock.h"
@@ -50,6 +51,14 @@ bool hasProgress(const pelko::UserData& record) {
     return record.gold() > 0 || record.maxopencheckpoint() > 0 || record.has_monthcardendtime() ||
            record.shopbuyhisdata_size() > 0 ||
            std::any_of(props.begin(), props.end(), [](const auto& prop) { return prop.count() > 0; });
+}
+
+bool knows(const pelko::UserData& record, uint32_t number) {
+    return std::ranges::find(record.newrecords(), number) != record.newrecords().end();
+}
+
+int join(int theirs, int ours, bool addsUp) {
+    return addsUp ? theirs + ours : std::max(theirs, ours);
 }
 
 }  // namespace
@@ -257,17 +266,59 @@ std::string UserObj::getPlayerDataStr() const {
     return bytes;
 }
 
+bool UserObj::isNew() const {
+    return mUserData->isnew();
+}
+
+void UserObj::setSaveDataOnLine(bool ready) {
+    mNoSaveData = !ready;
+    mUserData->clear_isnew();
+}
+
+void UserObj::beginNew() {
+    mUserData->set_isnew(true);
+    mUserData->clear_newrecords();
+    mUserData->add_newrecords(std::random_device{}());  // two phones may start in the same second
+}
+
+// One without anything won is as good as new. Older builds left no mark: who has never been at a server knows
+// no game server, and still has the id that was drawn for him.
+void UserObj::markIfNew() {
+    if (!hasProgress(*mUserData)) {
+        beginNew();
+    } else if (!isNew() && mUserData->newrecords_size() == 0 && getGameServerDir().empty()) {
+        beginNew();
+        mUserData->set_newrecords(0, static_cast<uint32_t>(getUin()));
+    }
+}
+
+void UserObj::addNewRecords(const pelko::UserData& other) {
+    for (const uint32_t number : other.newrecords()) {
+        if (!knows(*mUserData, number)) mUserData->add_newrecords(number);
+    }
+}
+
 void UserObj::setPlayerDataStr(const std::string& data) {
-    const pelko::UserData own = *mUserData;
-    replaceRecord(data);
-    // The addresses that have just led to the server, not those that were good when it got its copy.
+    pelko::UserData own = *mUserData;
+    if (replaceRecord(data) == 0) return setSaveDataOnLine(true);
+    // The addresses that have just led to the server, not those that were good when it got its copy; and what
+    // this device's files may hold still.
     if (own.has_logindata()) *mUserData->mutable_logindata() = own.logindata();
+    *mUserData->mutable_creditedmails() = own.creditedmails();
+    mUserData->set_creditedpayments(own.creditedpayments());
     loadPlayerData();
-    if (!mNoSaveData) keepOwn(own);  // the player has gone on without it
+    setSaveDataOnLine(true);
+    // With a higher version than the copy, other phones take over what is new.
+    const bool hasOwn = hasProgress(own);
+    mUserData->set_version(std::max(mUserData->version() + hasOwn, 1u));
+    {
+        const OneSave save(*this);
+        if (hasOwn) keepOwn(own);
+        resetPower();
+    }
     Singleton<GuideManager>::Get()->initGuideData();
     postMessage(MSG_MONEY_CHANGE);
     postMessage(MSG_CHANGE_NAME, 1);
-    setSaveDataOnLine(true);
 }
 
 unsigned UserObj::getCurSaveDataVersion() const {
@@ -278,18 +329,15 @@ void UserObj::setCurSaveDataVersion(int version) {
     if (mUserData->has_version()) mUserData->set_version(static_cast<uint32_t>(version));
 }
 
-bool UserObj::isStandIn() const {
-    return getAwaitsRecord() || getCurSaveDataVersion() == versionOfRemains || !hasProgress(*mUserData);
-}
-
 bool UserObj::syncSaveDataServer(const pelko::UserData& server) {
-    if (isStandIn() && hasProgress(server)) {
+    if (isNew() && hasProgress(server)) {
         setPlayerDataStr(server.SerializePartialAsString());
         return true;
     }
-    if (getCurSaveDataVersion() == versionOfRemains) setCurSaveDataVersion(1);  // nobody has more of it
+    setSaveDataOnLine(true);
+    addNewRecords(server);
     if (!server.has_version()) return true;
-    syncPurchases(server);
+    syncPurchases(server, false);
     const unsigned version = getCurSaveDataVersion();
     if (version >= server.version()) {
         setCurSaveDataVersion(static_cast<int>(version + 1));
@@ -339,36 +387,57 @@ bool UserObj::syncCheckPoint(const pelko::UserData& server) {
     return true;
 }
 
-// The remains of a record are in the server's copy as well. What a new one holds comes on top.
-void UserObj::keepOwn(const pelko::UserData& own) {
-    const bool isNew = own.version() != versionOfRemains;
-    const auto join = [isNew](int theirs, int ours) {
-        return isNew ? theirs + ours : std::max(theirs, ours);
-    };
+// The server's copy has taken the place of the player's own record. If that was new, what was won on it comes
+// on top. Of a damaged one the copy has the most, so the higher values stay; of an old backup it has all but
+// levels that were won since.
+void UserObj::keepOwn(pelko::UserData& own) {
     const OneSave save(*this);
-    syncPurchases(own);
-    setGoldCoin(join(getGoldCoin(), toCount(own.gold())), true);
     setMaxOpenCheckPoint(std::max(getMaxOpenCheckPoint(), static_cast<int>(own.maxopencheckpoint())));
     for (const auto& level : own.checkpoint()) {
         updateCheckPoint(static_cast<int>(level.id()), static_cast<int>(level.pass()),
                          static_cast<int>(level.stars()));
     }
-    for (const auto& gift : own.awarddata()) {
-        if (gift.receive() == 1) setReceiveAward(static_cast<int>(gift.id()));
-    }
+    const bool addsUp = own.newrecords_size() > 0;
+    if (addsUp && knows(*mUserData, own.newrecords(0))) return;
+    addNewRecords(own);
+    syncPurchases(own, addsUp);
+    setPvpFlag(join(getPvpFlag(), toCount(own.pvpflag()), addsUp));
+    setGoldCoin(join(getGoldCoin(), toCount(own.gold()), addsUp), true);
     for (const auto& prop : own.propdata()) {
         const int id = static_cast<int>(prop.id());
-        if (prop.count() > 0) setProp(id, join(getProp(id), toCount(prop.count())), true);
+        if (prop.count() > 0) setProp(id, join(getProp(id), toCount(prop.count()), addsUp), true);
     }
+    for (const auto& gift : own.awarddata()) {
+        const int level = static_cast<int>(gift.id());
+        if (gift.receive() != 1) continue;
+        if (addsUp && getReceiveAward(level)) returnGift(level);
+        setReceiveAward(level);
+    }
+    const auto keepEnergy = [](EnergyPool& pool, const EnergyPool& ours) {
+        pool.setLimit(std::max(pool.limit(), ours.limit()), false);
+        if (ours.value() > ours.limit()) pool.set(std::max(pool.value(), ours.value()));  // bought, or a gift
+    };
+    keepEnergy(power, {*this, own, EnergyPool::Kind::pve});
+    keepEnergy(energy, {*this, own, EnergyPool::Kind::pvp});
 }
 
-void UserObj::syncPurchases(const pelko::UserData& other) {
-    if (other.monthcardendtime() > mUserData->monthcardendtime()) {
-        mUserData->set_monthcardendtime(other.monthcardendtime());
-    }
+// One that was taken on two phones.
+void UserObj::returnGift(int level) {
+    const TableManager& tables = *Singleton<TableManager>::Get();
+    const CheckPoint* const row = tables.getCheckPointByID(level);
+    const GiftAward* const gift = row ? tables.getGiftAward(static_cast<int>(row->giftId)) : nullptr;
+    if (!gift) return;
+    addGoldCoin(-gift->diamond);
+    for (const auto& [prop, count] : gift->items) addProp(prop, -count);
+}
+
+void UserObj::syncPurchases(const pelko::UserData& other, bool addsUp) {
+    const auto [first, last] = std::minmax({mUserData->monthcardendtime(), other.monthcardendtime()});
+    const uint64_t now = getNowTime(), daysOfBoth = addsUp && first > now ? first - now : 0;
+    if (last > 0) mUserData->set_monthcardendtime(last + daysOfBoth);
     for (const auto& bought : other.shopbuyhisdata()) {
         const int id = static_cast<int>(bought.id());
-        setBuyHisData(id, std::max(getBuyHisCountByID(id), toCount(bought.count())));
+        setBuyHisData(id, join(getBuyHisCountByID(id), toCount(bought.count()), addsUp));
     }
 }
 
