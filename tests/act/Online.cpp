@@ -8,6 +8,7 @@
 #include "game/act/ActPanel.h"
 #include "game/act/PowerGiftControl.h"
 #include "game/app/ChannelApi.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ui/FriendSystem.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/meta/AchieveControl.h"
@@ -70,6 +71,21 @@ TEST_F(GiftsOnline, ADaySignedInAndAMailClaimed) {
     ASSERT_TRUE(stepUntil([&] { return mails->itemCount() == 0; }));
     EXPECT_EQ(player().getGoldCoin(), diamonds + 10 + 30);
     EXPECT_EQ(player().getProp(10001), 2);
+}
+
+TEST_F(GiftsOnline, AwardsCountAsTheirCardsSay) {
+    AchieveControl& awards = *Singleton<AchieveControl>::Get();
+    for (int win = 0; win < 10; ++win) {
+        Singleton<SyncControl>::Get()->addSyncCheckPointData(1080, 3, 60);
+        engine::Clock::advance(1);
+    }
+    const auto claimable = [] { return tables().getAchievementAwardCount(ACHIEVE_Claimable); };
+    awards.sendQueryAchievementStatus();
+    ASSERT_TRUE(await([&] { return claimable() == 2; })) << "the Cake King, and ten levels";
+    awards.sendGetAchievementAward(1003);
+    ASSERT_TRUE(await([&] { return claimable() == 1; }));
+    awards.sendReceiveAchievementRewardReq(1);
+    EXPECT_TRUE(await([&] { return awards.getAchieveLv() == 2; })) << "for 30 points";
 }
 
 // It would be answered as often as it is asked.

@@ -92,6 +92,8 @@ TEST_F(Achievements, TellWhatAVictoryHasReached) {
     EXPECT_EQ(overlay->childCount(), 0);
     control.TipAchieveComplent();
     EXPECT_TRUE(player.isAchieveTip(1002));
+    answer({{1001, 0}, {1002, 2}, {2001, 2}, {3001, 2}});
+    EXPECT_EQ(claimable(), 2) << "the server doesn't know of them yet";
 }
 
 TEST_F(Achievements, GiveTheGiftOfALevel) {

@@ -1,34 +1,66 @@
+#include <algorithm>
 #include <utility>
 
 #include "Features.h"
 #include "game/meta/DayMission.h"
+#include "game/table/AchievePointAwardTable.h"
+#include "game/table/AchievementAwardTable.h"
 #include "game/table/DayTaskTable.h"
 
-// Achievements, daily missions and gift codes. What a player has reached the server doesn't count: it takes
-// the client's word, and remembers what was claimed.
+// Achievements, daily missions and gift codes. The server takes the client's word for what a player has
+// reached, and remembers what was claimed.
 
 using namespace pelko;
 
 namespace {
 
 enum Status : uint32_t { claimed, claimable, notComplete };
-constexpr struct {
-    uint32_t id, level;  // 0: for something else
-} all[] = {{1001, 1010}, {1002, 1040}, {1003, 1080}, {2001, 0}, {2002, 0},
-           {2003, 0},    {3001, 0},    {3002, 0},    {3003, 0}};
-constexpr uint32_t pointsEach = 10, pointsPerLevel = 30;
+
+// What the player's cards say.
+template <class Table>
+const Table& read() {
+    static Table table;
+    [[maybe_unused]] static const bool isRead = table.init();
+    return table;
+}
+
+uint32_t pointsOf(const Progress& progress) {
+    uint32_t points = 0;
+    for (const uint32_t id : progress.achievements) {
+        const AchievementAward* const award = read<AchievementAwardTable>().getAchievementById(int(id));
+        if (award) points += uint32_t(award->point);
+    }
+    return points;
+}
+
+// Of the stars the client knows itself.
+uint32_t countFor(const AchievementAward& award, const Progress& progress, const Player& player) {
+    constexpr int levels = 1;
+    if (award.category == ACHIEVE_AddUp) {
+        return award.addUpKind == levels ? uint32_t(progress.wins.size()) : player.wins;
+    }
+    return uint32_t(std::ranges::count(progress.wins, uint32_t(award.pointCheckPoint),
+                                       &std::pair<uint32_t, uint32_t>::first));
+}
 
 void achievements(Question& question) {
     const Progress& progress = question.world.progress[question.player->uin];
+    const AchievementAwardTable& awards = read<AchievementAwardTable>();
     CSGetAchievementResp& answer = *question.answer.mutable_getachievement_resp();
-    for (const auto& [id, level] : all) {
-        CSGetAchievementInfo& entry = *answer.add_data();
-        const bool isClaimed = progress.achievements.contains(id);
-        entry.set_id(id);
-        entry.set_status(isClaimed ? claimed : progress.levels.contains(level) ? claimable : notComplete);
-        entry.set_receiveplayercount(isClaimed ? 1 : 0);
+    for (const int category : {ACHIEVE_CheckPoint, ACHIEVE_Star, ACHIEVE_AddUp}) {
+        for (int place = 0; place < awards.getAchievementCount(category); ++place) {
+            const AchievementAward& award = *awards.getAchievementByKey(category, place);
+            CSGetAchievementInfo& entry = *answer.add_data();
+            const bool isClaimed = progress.achievements.contains(uint32_t(award.id));
+            const uint32_t count = countFor(award, progress, *question.player);
+            const bool isReached = count >= std::max(uint32_t(award.addUpTarget), 1u);
+            entry.set_id(uint32_t(award.id));
+            entry.set_status(isClaimed ? claimed : isReached ? claimable : notComplete);
+            entry.set_receiveplayercount(isClaimed ? 1 : 0);
+            entry.set_completecount(count);
+        }
     }
-    answer.set_achievementpointcount(uint32_t(progress.achievements.size()) * pointsEach);
+    answer.set_achievementpointcount(pointsOf(progress));
     answer.set_achievementlevel(progress.level);
 }
 
@@ -43,7 +75,9 @@ void claimAchievement(Question& question) {
 void claimLevel(Question& question) {
     Progress& progress = question.world.progress[question.player->uin];
     CSReceiveAchievementRewardResp& answer = *question.answer.mutable_receiveachievementreward_resp();
-    const bool isReached = progress.achievements.size() * pointsEach >= progress.level * pointsPerLevel;
+    const AchievePointAward* const level =
+        read<AchievePointAwardTable>().getAchievePointAward(int(progress.level));
+    const bool isReached = level && pointsOf(progress) >= uint32_t(level->needPoint);
     answer.set_ret(isReached ? 0 : 400);
     answer.set_achievementlevel(progress.level);
     if (isReached) ++progress.level;
@@ -63,11 +97,9 @@ void missions(Question& question) {
 
 // What the mission's card shows.
 void reward(CSMission& mission) {
-    static DayTaskTable table;
-    static const bool isRead = table.init();
-    const auto rows = table.getDayTaskList();
+    const auto rows = read<DayTaskTable>().getDayTaskList();
     const auto row = rows.find(mission.missionid());
-    if (!isRead || row == rows.end()) return;
+    if (row == rows.end()) return;
     const DayMission card(*row->second);
     mission.set_diamond(uint32_t(card.diamond));
     mission.set_power(uint32_t(card.pvePower));

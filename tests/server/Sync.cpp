@@ -28,7 +28,7 @@ void items(Question& question) {
 
 void levels(Question& question) {
     for (const PointData& level : question.message.sycpoint_req().data()) {
-        question.world.progress[question.player->uin].levels.insert(level.pointid());
+        question.world.progress[question.player->uin].wins.emplace(level.pointid(), level.recordtime());
     }
     CSSycPointResp& answer = *question.answer.mutable_sycpoint_resp();
     answer.set_ret(0);

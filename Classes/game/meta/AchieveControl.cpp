@@ -45,7 +45,7 @@ void AchieveControl::sendQueryAchievementStatus() {
 void AchieveControl::doQueryAchievementStatus(const pelko::CSGetAchievementResp& reply) {
     *status = reply;
     player().setAchieveLv(getAchieveLv());
-    updateUI();
+    updateLocalData();
 }
 
 int AchieveControl::getAchieveLv() const {
