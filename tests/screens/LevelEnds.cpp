@@ -3,7 +3,10 @@
 #include "engine/ui/Text.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/ui/GenerlDialog.h"
+#include "game/meta/NoticeDialog.h"
 #include "game/meta/ShopDetailed.h"
+#include "game/ui/dialogs/GiftAwardDialog.h"
 
 namespace {
 
@@ -122,6 +125,30 @@ TEST_F(LevelEnds, TheLastDialogOverABattleLetsItGoOn) {
             Window::find(dialog)->setShow(false);
         }
         EXPECT_TRUE(game.getGameIng());
+    }
+}
+
+// Not a match, and not one that is decided already.
+TEST_F(LevelEnds, ALevelWaitsWhileThePlayerReadsWhatTheServerSaysLate) {
+    const std::pair<const char*, void (*)()> answers[] = {
+        {"GiftAwardNode.csb",
+         [] {
+             GiftAwardDialog::showDialogByAward({{10001, 1}});
+         }},
+        {"GenerlDialog.csb", [] { GenerlDialog::tell("This was taken already."); }},
+        {"NoticeDialog.csb", [] { NoticeDialog::show("Notice", "The kitchen closes."); }},
+    };
+    for (const auto& [key, show] : answers) {
+        for (const bool isLevel : {true, false}) {
+            SCOPED_TRACE(std::string(key) + (isLevel ? " in a level" : ""));
+            game.setIncheckPoint(isLevel);
+            show();
+            run(1);
+            EXPECT_EQ(game.getGameIng(), !isLevel);
+            Window::find(key)->setShow(false);
+            run(1);
+            EXPECT_TRUE(game.getGameIng());
+        }
     }
 }
 

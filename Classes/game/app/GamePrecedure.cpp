@@ -144,6 +144,10 @@ void GamePrecedure::hold(const Window* dialog) {
     setGameIng(false);
 }
 
+void GamePrecedure::holdLevel(const Window* dialog) {
+    if (mIncheckPoint && !Singleton<GuideManager>::Get()->getIsRunning()) hold(dialog);
+}
+
 void GamePrecedure::letGo(const Window* dialog) {
     if (mHolders.erase(dialog) && mHolders.empty()) setGameIng(true);
 }

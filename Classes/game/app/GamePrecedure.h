@@ -46,8 +46,9 @@ public:
     bool getGameIng() const { return mGameIng; }
 
     // Dialogs may hold the battle together, one lying on the other: it goes on when the last one lets go.
-    void hold(const Window* dialog);   // nothing, unless there is a battle
-    void letGo(const Window* dialog);  // nothing, unless it holds the battle
+    void hold(const Window* dialog);       // nothing, unless there is a battle
+    void holdLevel(const Window* dialog);  // for one that may open unasked: no match waits, and no lesson
+    void letGo(const Window* dialog);      // nothing, unless it holds the battle
 
     bool getEnterGame() const { return mEnterGame; }
     void setEnterGame(bool entered) { mEnterGame = entered; }

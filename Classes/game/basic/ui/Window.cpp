@@ -6,6 +6,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
+#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ui/Screen.h"
 #include "game/basic/ui/addPlate.h"
@@ -122,11 +123,13 @@ void Window::Add(Window* window) {
     if (std::find(ALL_WINDOWS.begin(), ALL_WINDOWS.end(), window) == ALL_WINDOWS.end()) {
         ALL_WINDOWS.push_back(window);
     }
+    if (window->holdsLevel()) Singleton<GamePrecedure>::Get()->holdLevel(window);
 }
 
 void Window::Remove(Window* window) {
     window->mWrapper->removeFromParent();
     std::erase(ALL_WINDOWS, window);
+    if (window->holdsLevel()) Singleton<GamePrecedure>::Get()->letGo(window);
 }
 
 void Window::setWindowLayoutEnable(bool enable) {
