@@ -65,7 +65,7 @@ protected:
 
 TEST_F(Activities, KindsThatTheGameDoesntKnowStayOut) {
     EXPECT_THAT(control().getActTypeEff(),
-                ElementsAre(Pair(0, false), Pair(1, false), Pair(3, false), Pair(4, false)));
+                ElementsAre(Pair(0, false), Pair(1, false), Pair(2, false), Pair(3, false), Pair(4, false)));
     openKinds({9, 4294967295, 3, 3, 5});
     EXPECT_THAT(control().getActTypeEff(), ElementsAre(Pair(3, false), Pair(4, false)));
     EXPECT_TRUE(control().getIsNewerGiftOpened());
@@ -146,6 +146,28 @@ TEST_F(Activities, ShowTheFirstStageThatIsReadyOrNotReached) {
 
     listStages(1000, 0, {{11, 0}, {12, 0}, {13, 0}});
     EXPECT_EQ(control().getDailyId(), 13);
+}
+
+// The player may be quicker than the server.
+TEST_F(Activities, WhatTheServerTellsLateLeavesThePlayerWhereHeIs) {
+    ActPanel& window = open();
+    openKinds({0, 1, 2, 3});
+    const auto hasDot = [&](int place) {
+        return window.getUIRoot()
+            ->findDeep("ProjectNode_" + std::to_string(place))
+            ->findDeep("Sprite_1")
+            ->findTag(100);
+    };
+    for (const int kind : {ACT_MAIL, ACT_DAILY_CHARGE}) {
+        window.setTypeIdx(kind);
+        const ActLayout* const page = window.getActLayout(kind);
+        ASSERT_TRUE(page);
+        listDays(1, {false});
+        listStages(100, 0, {{1, 1}});
+        EXPECT_TRUE(page->isOnStage());
+    }
+    EXPECT_TRUE(hasDot(1) && hasDot(2));
+    EXPECT_FALSE(hasDot(3));
 }
 
 TEST_F(Activities, TheNewcomersPackIsSoldOnce) {

@@ -60,7 +60,7 @@ const std::string threeThings = "{7:2,20001:30,5:1}", oneThing = "{6:4}";
 
 TEST_F(Mails, AClaimGivesWhatThatMailHeldWhateverThePlayerDoesMeanwhile) {
     player().setGoldCoin(0, false);
-    open();
+    open().setTypeIdx(ACT_MAIL);
     const std::function<void()> meanwhile[] = {
         [] {},
         [] { tap(list()->item(1)); },

@@ -24,9 +24,9 @@ int today() {
 
 }  // namespace
 
-// Without a server there are no daily stages.
-ActControl::ActControl()
-    : mActTypeEff{{ACT_SIGN_IN, false}, {ACT_FIRST_CHARGE, false}, {ACT_RECHARGE, false}, {ACT_MAIL, false}} {
+// Until the server lists them all are open: the window may be made before, and keeps its tabs.
+ActControl::ActControl() {
+    for (int type = ACT_SIGN_IN; type < ACT_NEWER_PACKS; ++type) mActTypeEff[type] = false;
 }
 
 ActControl::~ActControl() = default;
@@ -41,7 +41,7 @@ ActLoginPanel* ActControl::getActLoginPanel() {
     return mLoginPanel;
 }
 
-// Refreshes the window, which turns to this kind.
+// Refreshes the window, if the player looks at this kind.
 void ActControl::showIfOpen(int type) {
     if (mPanel && mPanel->isShow()) mPanel->updateUI(type);
 }
@@ -60,6 +60,7 @@ bool ActControl::checkActCanGetByType(int type) const {
 void ActControl::setActCanGetByType(int type, bool ready) {
     const auto kind = mActTypeEff.find(type);
     if (kind != mActTypeEff.end()) kind->second = ready;
+    if (mPanel) mPanel->updateTab(type);
     postMessage(MSG_ACHIEVE_TIP, PAGE_ACT, 0);  // the hub asks here for the mark itself
 }
 
@@ -90,7 +91,7 @@ void ActControl::doRueryActLogin() {
     const auto reached = std::min(static_cast<int64_t>(list.nowday()), static_cast<int64_t>(days.size()));
     setActCanGetByType(ACT_SIGN_IN, std::any_of(days.begin(), days.begin() + reached,
                                                 [](const auto& day) { return !day.isget(); }));
-    if (mPanel && mPanel->isShow()) mPanel->updateUI();
+    showIfOpen(ACT_SIGN_IN);
     if (mLoginPanel && mLoginPanel->isShow()) mLoginPanel->updateInfo();
 }
 

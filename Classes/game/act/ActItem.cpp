@@ -45,21 +45,16 @@ void ActItem::initWithNode(engine::Node* node) {
     mTitle = engine::findBelow<engine::Sprite>(node, "Sprite_1");
     const Look* const look = lookOf(mType);
     if (mTitle && look) mTitle->setPicture(look->title);
-    if (mTitle && Singleton<ActControl>::Get()->checkActCanGetByType(mType)) {
-        addRedDot({0, mTitle->size().height});
-    }
+    updateUI();
     setSelect(false);
 }
 
 void ActItem::updateUI() {
     if (!mTitle) return;
     if (!Singleton<ActControl>::Get()->checkActCanGetByType(mType)) return mTitle->removeTag(dotTag);
-    if (!mTitle->findTag(dotTag)) addRedDot({mTitle->size().width, mTitle->size().height});
-}
-
-void ActItem::addRedDot(engine::Vec2 place) {
+    if (mTitle->findTag(dotTag)) return;
     const auto dot = engine::Skeleton::create("fla_HongDian");
-    dot->setPosition(place);
+    dot->setPosition(mTitle->size().width, mTitle->size().height);
     dot->play("play");
     mTitle->add(dot, 1, dotTag);
 }

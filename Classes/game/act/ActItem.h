@@ -16,8 +16,6 @@ public:
     int getActType() const { return mType; }
 
 private:
-    void addRedDot(engine::Vec2 place);
-
     const int mType;
     engine::Ptr<engine::Node> mNode;
     engine::Picture* mBackground = nullptr;

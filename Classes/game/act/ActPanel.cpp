@@ -115,12 +115,16 @@ void ActPanel::setTypeIdx(int type) {
     if (before != mTabs.end()) before->second->setSelect(false);
     mType = type;
     chosen->second->setSelect(true);
-    chosen->second->updateUI();
     updateContent();
 }
 
-void ActPanel::updateUI() {
-    setTypeIdx(ACT_SIGN_IN);
+void ActPanel::updateUI(int type) {
+    if (type == mType) setTypeIdx(type);
+}
+
+void ActPanel::updateTab(int type) {
+    const auto tab = mTabs.find(type);
+    if (tab != mTabs.end()) tab->second->updateUI();
 }
 
 // The pages stay as they are while they are away, so their animations go on when they come back.
@@ -162,6 +166,4 @@ engine::Ptr<ActLayout> ActPanel::createActLayout(int type) const {
 // The player may look at another page by now, or have closed the window.
 void ActPanel::delMail(const std::vector<int>& codes) {
     if (ActLayout* const page = getActLayout(ACT_MAIL)) page->delCell(codes);
-    const auto tab = mTabs.find(ACT_MAIL);
-    if (tab != mTabs.end()) tab->second->updateUI();
 }

@@ -20,8 +20,8 @@ public:
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
 
     void setTypeIdx(int type);  // chooses a tab; a kind without one changes nothing
-    void updateUI();            // news of the sign-in days, which come to the front
-    void updateUI(int type) { setTypeIdx(type); }
+    void updateUI(int type);    // news of a kind: the player stays where he is
+    void updateTab(int type);   // a reward waits there, or none any more
     void delMail(const std::vector<int>& codes);
     ActLayout* getActLayout(int type) const;  // null while nobody has looked at it
     engine::Ptr<ActLayout> createActLayout(int type) const;
