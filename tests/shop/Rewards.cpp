@@ -107,9 +107,7 @@ TEST_F(Rewards, ComeFromTheServerForWhatWasPaid) {
         control().addSyncGetDiamondData("order", 2, 1);  // 60 diamonds
         control().sendSyncGetDiamondRqst();
     }
-    activities().getActProxy()->sendGetOpenActivity();
-    activities().getActProxy()->sendGetActivityData();
-    ASSERT_TRUE(stepUntil([] { return activities().getDailyCount() > 0; }));
+    ASSERT_TRUE(stepUntil([] { return activities().getDailyCount() > 0; })) << "nobody has to ask";
     EXPECT_EQ(activities().getDailyCount(), 60);
     EXPECT_EQ(activities().getRechargeCount(), 60);
     EXPECT_TRUE(activities().checkActCanGetByType(ACT_FIRST_CHARGE));
@@ -129,6 +127,7 @@ TEST_F(Rewards, ComeFromTheServerForWhatWasPaid) {
     for (int i = 0; i < 100; ++i) step();
     EXPECT_EQ(player().getGoldCoin(), 100);
     EXPECT_EQ(player().getProp(steamBasket), 2);
+    EXPECT_FALSE(activities().checkActCanGetByType(ACT_FIRST_CHARGE));
 }
 
 TEST_F(Rewards, TheWelcomePackIsSoldOnce) {

@@ -111,8 +111,8 @@ void ActControl::doRechargeCheck() {
     const auto check = [this](const RechargeData& row, int count, int& shown, int& last) {
         const bool ready = row.getIsGet() == STAGE_READY;
         last = row.getID();
-        if (shown != 0 || (!ready && count >= row.getRechargeNum())) return;
-        shown = row.getID();
+        if (shown != 0) return;
+        if (ready || count < row.getRechargeNum()) shown = row.getID();
         setActCanGetByType(row.getRechargeType(), ready);
     };
     for (const auto& [id, row] : Singleton<TableManager>::Get()->getRechargeList()) {
@@ -148,6 +148,7 @@ bool ActControl::getCurrRechargeData(int type) {
         setActCanGetByType(type, row->getIsGet() == STAGE_READY);
         return true;
     }
+    setActCanGetByType(type, false);
     return false;
 }
 

@@ -7,6 +7,7 @@
 
 #include "SaveData.pb.h"
 #include "engine/core/Log.h"
+#include "game/act/ActControl.h"
 #include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/app/splitStr.h"
@@ -127,6 +128,7 @@ void SyncProxy::DoRsp(NetPack& pack) {
     } else if (reply.has_sycrecharge_resp()) {
         const auto& taken = reply.sycrecharge_resp();
         if (taken.ret() == 0) control().clearDiamondGetData(splitStr(taken.idlist(), ","));
+        Singleton<ActControl>::Get()->getActProxy()->sendGetActivityData();  // there may be a present for it
     } else if (reply.has_consumediamonddata_resp()) {
         const auto& taken = reply.consumediamonddata_resp();
         if (taken.ret() == 0) control().clearDiamondUseData(numbers(taken.idlist()));
