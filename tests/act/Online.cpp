@@ -3,6 +3,7 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/TableView.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "game/act/ActControl.h"
 #include "game/act/ActPanel.h"
@@ -160,6 +161,42 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
             << "after an error";
         server.clearFaults();
     }
+}
+
+// What was claimed when its answer was lost can be claimed no more.
+TEST_F(GiftsOnline, ARefusalIsToldAndEndsTheOffer) {
+    const struct {
+        int command, list;
+        std::function<void()> claim;
+    } cases[] = {
+        {pelko::CMD_BUYNEWBIEGIFT, pelko::CMD_GETOPENACTIVITY,
+         [] { control().getActProxy()->sendBuyActNewerGift(1); }},
+        {pelko::CMD_RECEIVEACTIVITYREWARD, pelko::CMD_GETACTIVITYDATA,
+         [] { control().getActProxy()->sendReceiveActivityReward(ACT_RECHARGE); }},
+        {pelko::CMD_SEVENDAYSIGN, pelko::CMD_SEVENDAYSIGNLIST, [] { control().sendGetActLogin(); }},
+        {pelko::CMD_RECEIVEPOWERENERGY, pelko::CMD_GETPOWERENERGYACTIVITY,
+         [] { snack().sendReceivePowerEnergyRqst(); }},
+        {pelko::CMD_STREAKWINGET, pelko::CMD_STREAKWINVALUE,
+         [] { Singleton<WinnerControl>::Get()->sendGetRqst(); }},
+    };
+    const auto isTold = [] {
+        const auto tips = engine::Stage::get().overlay()->childrenInOrder();
+        const auto* const tip = tips.empty() ? nullptr : dynamic_cast<engine::Text*>(tips.back().get());
+        return tip && tip->text() == text(842);
+    };
+    Window::Create("ActNode.csb")->setShow(true);
+    for (const auto& [command, list, claim] : cases) {
+        SCOPED_TRACE(command);
+        server.add({.command = command, .times = 1, .isSilent = true});
+        claim();
+        ASSERT_TRUE(await([&, asked = command] { return server.count(asked) == 1; }));
+        step(8);
+        EXPECT_FALSE(isTold());
+        const int before = server.count(list);
+        claim();
+        EXPECT_TRUE(await([&, asked = list] { return isTold() && server.count(asked) > before; }));
+    }
+    EXPECT_TRUE(await([] { return !control().getIsNewerGiftOpened() && snack().getIsGet() == 0; }));
 }
 
 TEST_F(GiftsOnline, AQuestionClosesWhenTheServerIsAsked) {

@@ -8,6 +8,7 @@
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/ePageType.h"
 #include "game/table/TableManager.h"
+#include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/user/CVTime.h"
 #include "game/user/MailData.h"
 #include "game/user/UserObj.h"
@@ -97,7 +98,11 @@ void ActControl::doRueryActLogin() {
 
 void ActControl::doGetActLogin(const pelko::CSSevenDaySignResp& reply) {
     mSignDay = 0;
-    if (reply.giftid() != 0) Singleton<UserObj>::Get()->receveGift(static_cast<int>(reply.giftid()));
+    if (reply.giftid() != 0) {
+        Singleton<UserObj>::Get()->receveGift(static_cast<int>(reply.giftid()));
+    } else {
+        GiftAwardDialog::tellRefusal();
+    }
     if ((mPanel && mPanel->isShow()) || (mLoginPanel && mLoginPanel->isShow())) sendQueryActLogin();
 }
 
@@ -134,6 +139,7 @@ void ActControl::doRechargeCheck() {
     }
     if (mDailyId == 0) mDailyId = lastDaily;
     if (mRechargeId == 0) mRechargeId = lastRecharge;
+    for (const int type : {ACT_FIRST_CHARGE, ACT_DAILY_CHARGE, ACT_RECHARGE}) showIfOpen(type);
 }
 
 bool ActControl::getCurrRechargeData(int type) {

@@ -117,15 +117,18 @@ void ActProxy::DoRsp(NetPack& pack) {
     }
 }
 
-// A kind that this version of the game doesn't know has no page, so it stays out.
+// A kind that this version of the game doesn't know has no page, so it stays out. Where a reward waits other
+// answers have told.
 void ActProxy::doOpenActivity(const pelko::CSGetOpenActivityResp& reply) {
-    std::map<int, bool>& open = control().getActTypeEff();
-    open = {{ACT_MAIL, false}};
+    std::map<int, bool> open;
+    const auto add = [&open](int type) { open[type] = control().checkActCanGetByType(type); };
+    add(ACT_MAIL);
     control().setIsNewerGiftOpened(false);
     for (const pelko::CSOpenActivityInfo& activity : reply.openactivityinfo()) {
         if (activity.type() == ACT_NEWER_PACKS) control().setIsNewerGiftOpened(true);
-        if (activity.type() < ACT_NEWER_PACKS) open.emplace(activity.type(), false);
+        if (activity.type() < ACT_NEWER_PACKS) add(static_cast<int>(activity.type()));
     }
+    control().getActTypeEff() = open;
     postMessage(MSG_BTN_CONTROL, PAGE_NEWER_PACKS, control().getIsNewerGiftOpened());
 }
 
@@ -142,7 +145,10 @@ void ActProxy::doActivityData(const pelko::CSGetActivityDataResp& reply) {
 }
 
 void ActProxy::doActivityReward(const pelko::CSReceiveActivityRewardResp& reply) {
-    if (reply.ret() != 0) return;
+    if (reply.ret() != 0) {
+        GiftAwardDialog::tellRefusal();
+        return sendGetActivityData();
+    }
     if (RechargeData* const row = tables().getRechargeData(static_cast<int>(reply.id()))) {
         row->setIsGet(STAGE_TAKEN);
         grant(row->getReward());
@@ -153,7 +159,10 @@ void ActProxy::doActivityReward(const pelko::CSReceiveActivityRewardResp& reply)
 }
 
 void ActProxy::doBuyNewerGift(const pelko::CSBuyNewbieGiftResp& reply) {
-    if (reply.ret() != 0) return;
+    if (reply.ret() != 0) {
+        GiftAwardDialog::tellRefusal();
+        return sendGetOpenActivity();
+    }
     if (const NewPlayGiftData* const pack = tables().getNewPlayGiftDataByType(1)) {
         const UserObj::OneSave save(*Singleton<UserObj>::Get());
         grant(pack->giftId);

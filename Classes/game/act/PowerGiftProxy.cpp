@@ -8,6 +8,7 @@
 #include "game/net/sendRequest.h"
 #include "game/net/toCount.h"
 #include "game/table/TableManager.h"
+#include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/ui/dialogs/PowerDialog.h"
 #include "game/user/UserObj.h"
 
@@ -66,7 +67,10 @@ void PowerGiftProxy::doActivityData(const pelko::CSGetPowerEnergyActivityResp& r
 
 // A gift that this version of the game doesn't know counts as taken all the same.
 void PowerGiftProxy::doReceive(const pelko::CSReceivePowerEnergyResp& reply) {
-    if (reply.ret() != 0) return;
+    if (reply.ret() != 0) {
+        GiftAwardDialog::tellRefusal();
+        return sendGetPowerActivityDataRqst();
+    }
     UserObj& player = *Singleton<UserObj>::Get();
     if (reply.type() == GIFT_POWER) player.addPvePower(portion, false);
     if (reply.type() == GIFT_ENERGY) player.addPvpPower(portion, false);

@@ -6,6 +6,7 @@
 #include "game/net/sendRequest.h"
 #include "game/net/toCount.h"
 #include "game/pvp/WinnerControl.h"
+#include "game/ui/dialogs/GiftAwardDialog.h"
 #include "game/ui/dialogs/WinnerDialog.h"
 #include "game/user/UserObj.h"
 #include "game/user/changeDiamonds.h"
@@ -61,7 +62,10 @@ void WinnerProxy::takeValue(const CSStreakWinValueResp& reply) {
 }
 
 void WinnerProxy::takeReward(const CSStreakWinGetResp& reply) {
-    if (reply.ret() == 0) return;
+    if (reply.ret() == 0) {
+        GiftAwardDialog::tellRefusal();
+        return sendWinnerValueRqst();
+    }
     changeDiamonds(toCount(reply.diamondvalue()), "WinnerProxy::DoRsp");
     streak().setIsGet(true);
     streak().setGetWinnerCount(streak().getWinnerCount());

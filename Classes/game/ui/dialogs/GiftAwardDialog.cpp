@@ -69,6 +69,11 @@ void GiftAwardDialog::showDialogByAward(const std::map<int32_t, int32_t>& award)
     shown->setShow(true);
 }
 
+void GiftAwardDialog::tellRefusal() {
+    constexpr int textOver = 842;
+    showTextTip(Singleton<TableManager>::Get()->getText(textOver));
+}
+
 // The item has no size: the list's gap alone keeps them apart.
 void GiftAwardDialog::pushBackItem(int itemId, int count) {
     mAward.emplace(itemId, count);

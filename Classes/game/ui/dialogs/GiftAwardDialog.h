@@ -10,6 +10,7 @@ class GiftAwardDialog : public Window {
 public:
     static void showDialogByGiftId(int giftId);                              // a row of the gift table
     static void showDialogByAward(const std::map<int32_t, int32_t>& award);  // item ids and counts
+    static void tellRefusal();              // the server gives nothing: an answer was lost, or it is over
     static std::string iconOf(int itemId);  // a prop's, or that of diamonds, power and energy
 
     static engine::Ptr<GiftAwardDialog> create() { return engine::make<GiftAwardDialog>(); }
