@@ -91,6 +91,7 @@ TEST_F(GiftsOnline, AwardsCountAsTheirCardsSay) {
 
 // It would be answered as often as it is asked.
 TEST_F(GiftsOnline, TheServerIsAskedOnceHoweverOftenAButtonIsTapped) {
+    ASSERT_TRUE(stepUntil([] { return player().getMissionUpdateTime() != 0; })) << "the day has begun";
     bus().sendMessage(MSG_DAY_MISSION, "3");
     go(PAGE_DAY_TASK);
     run(1);
