@@ -1,6 +1,7 @@
 #include "game/meta/PropOffer.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/core/Clock.h"
 #include "game/basic/postMessage.h"
@@ -21,12 +22,12 @@ const ItemBuyInfo* findPropOffer(int propId) {
     return nullptr;
 }
 
-bool isDoubleTap() {
+bool isDoubleTap(const void* offer) {
     constexpr double moment = 1;
-    static double last = 0;
+    static std::pair<const void*, double> last;
     const double now = engine::Clock::now();
-    const bool isQuick = std::abs(now - last) < moment;
-    if (!isQuick) last = now;
+    const bool isQuick = offer == last.first && std::abs(now - last.second) < moment;
+    if (!isQuick) last = {offer, now};
     return isQuick;
 }
 

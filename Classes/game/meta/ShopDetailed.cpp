@@ -107,7 +107,7 @@ bool ShopDetailed::onBuy() {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(offer->propId, offer->price, offer->count);
         return true;
     }
-    if (!isDoubleTap()) buyAtOnce(*offer);
+    if (!isDoubleTap(offer)) buyAtOnce(*offer);
     return false;
 }
 

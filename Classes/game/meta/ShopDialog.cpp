@@ -191,7 +191,7 @@ void ShopDialog::onBuyLevel(const engine::Widget* sender) {
         if (!Singleton<LoginProxy>::Get()->checkLogin(true)) return;
         account = formatText("%d#%s#%s", player().getGoldCoin(), account, player().getPlayerName());
     }
-    if (isDoubleTap()) return;
+    if (isDoubleTap(product)) return;
     channel.channelPay(product->id, std::to_string(product->diamond), static_cast<float>(product->price),
                        account);
 }
