@@ -344,6 +344,20 @@ TEST_F(Player, NewerServerRecordIsMergedByDiamondsAndByLevel) {
     EXPECT_EQ(start()->getProp(2), 5);
 }
 
+TEST_F(Player, KeepsWhatFollowsACrashRightAfterTheUpload) {
+    auto user = startOffline();
+    user->addGoldCoin(50);
+    pelko::UserData copy;
+    for (const int change : {30, -10}) {
+        user->syncSaveDataServer(copy);
+        ASSERT_TRUE(copy.ParseFromString(user->getPlayerDataStr()));
+        user = start();
+        user->addGoldCoin(change);
+    }
+    user->syncSaveDataServer(copy);
+    EXPECT_EQ(user->getGoldCoin(), 50 + 30 - 10);
+}
+
 TEST_F(Player, NewDeviceTakesTheServersRecordWhole) {
     pelko::UserData server;
     server.set_gold(30);

@@ -330,6 +330,8 @@ void UserObj::setCurSaveDataVersion(int version) {
 }
 
 bool UserObj::syncSaveDataServer(const pelko::UserData& server) {
+    const OneSave save(*this);
+    savePlayerData();  // the server gets it next, and a start after a crash has to know that
     if (isNew() && hasProgress(server)) {
         setPlayerDataStr(server.SerializePartialAsString());
         return true;
@@ -343,7 +345,6 @@ bool UserObj::syncSaveDataServer(const pelko::UserData& server) {
         setCurSaveDataVersion(static_cast<int>(version + 1));
         return true;
     }
-    const OneSave save(*this);
     if (server.gold() > mUserData->gold()) {
         setGoldCoin(static_cast<int>(server.gold()), false);
         setPvePower(static_cast<int>(server.power()));
@@ -360,7 +361,6 @@ bool UserObj::syncSaveDataServer(const pelko::UserData& server) {
     Singleton<GuideManager>::Get()->initGuideData();
     setCurSaveDataVersion(static_cast<int>(version + 1));
     loadPlayerData();
-    savePlayerData();
     return true;
 }
 
