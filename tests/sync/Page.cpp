@@ -173,7 +173,7 @@ TEST_F(DownloadPage, WhatEachNewPhoneHasComesOnTopOnce) {
             EXPECT_EQ(player().getProp(basket), 2 * phones);
             EXPECT_EQ(player().getBuyHisCountByID(pack), 1 + phones);
             EXPECT_EQ(player().getMonthCardLeft(), 10 + 30 * phones);
-            EXPECT_EQ(player().getPvePower(), 100);
+            EXPECT_EQ(player().getPvePower(), 50 + 50 * phones);
             EXPECT_EQ(player().getPvePowerLimit(), 60);
             EXPECT_EQ(player().getPvpPower(), 50) << "it has recovered since the upload";
             theirs = server.player(1001).record;

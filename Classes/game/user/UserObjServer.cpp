@@ -413,9 +413,10 @@ void UserObj::keepOwn(pelko::UserData& own) {
         if (addsUp && getReceiveAward(level)) returnGift(level);
         setReceiveAward(level);
     }
-    const auto keepEnergy = [](EnergyPool& pool, const EnergyPool& ours) {
+    const auto keepEnergy = [addsUp](EnergyPool& pool, const EnergyPool& ours) {
         pool.setLimit(std::max(pool.limit(), ours.limit()), false);
-        if (ours.value() > ours.limit()) pool.set(std::max(pool.value(), ours.value()));  // bought, or a gift
+        const int bought = ours.value() - ours.limit();  // or a gift
+        if (bought > 0) pool.set(std::max(join(pool.value(), bought, addsUp), ours.value()));
     };
     keepEnergy(power, {*this, own, EnergyPool::Kind::pve});
     keepEnergy(energy, {*this, own, EnergyPool::Kind::pvp});
