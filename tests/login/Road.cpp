@@ -25,7 +25,7 @@ protected:
         std::filesystem::create_directories(resources);
         std::ofstream(resources + "dir_url.json") << R"({"default": ")" << server << "\"}";
         std::filesystem::remove(folder.path + "log.txt");
-        start({"--headless", "--level", "0", "--data", folder.path});
+        start({"--headless", "--speed", "4", "--level", "0", "--data", folder.path});
         waitFor(hub);
         if (happen) happen();
         kill(child, SIGINT);
@@ -97,8 +97,7 @@ TEST_F(Road, ANewPhoneGetsThePlayersRecordAndStaysOnline) {
 class NewPhone : public Road, public testing::WithParamInterface<int> {
 protected:
     static constexpr uint32_t basket = 10001;
-    static constexpr uint32_t level =
-        1010;  // its gift, which he took on both phones: 20 diamonds and a basket
+    static constexpr uint32_t level = 1010;  // he took its gift on both phones: 20 diamonds and a basket
 
     static void give(pelko::UserData& record, uint32_t diamonds, uint32_t baskets, uint32_t highestLevel) {
         record.set_gold(diamonds);
