@@ -182,8 +182,9 @@ void SyncProxy::takeOverStock(const pelko::CSSycPlayerInfoResp& reply) {
         diamondsSince = player().getGoldCoin() - mTold.diamonds;
         energySince = player().getPvpPower() - mTold.energy;
     }
+    if (player().isNew()) return;  // the copy that is to come has both as well
     player().setPvpPower(std::max(toCount(reply.energy()) + energySince, 0));
-    if (reply.has_diamond() && !player().isNew()) {  // the copy that is to come has them too
+    if (reply.has_diamond()) {
         player().setGoldCoin(std::max(toCount(reply.diamond()) + diamondsSince, 0), true);
     }
 }
