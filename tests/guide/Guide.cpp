@@ -127,9 +127,14 @@ TEST_F(Guide, NeverStandsInTheWay) {
     go(1);
     EXPECT_TRUE(layer()->isVisible());
     page->removeFromParent();
-    go(1);
-    EXPECT_FALSE(layer()->isVisible()) << "what it points at was closed";
+    go(2);
+    EXPECT_FALSE(layer()) << "what it points at was closed";
+    guide.unRegistGuideMessage(false);
+    EXPECT_FALSE(user.getGuideFinish(301)) << "what he does elsewhere doesn't end it";
     scene->add(page);
+    report();
+    go(2);
+    EXPECT_TRUE(layer()) << "it comes again";
 
     const auto other = engine::Scene::create();
     report(400);

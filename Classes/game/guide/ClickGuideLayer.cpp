@@ -32,12 +32,13 @@ bool ClickGuideLayer::init() {
     return true;
 }
 
-// A box that opens meanwhile must be answered first: the step would lie over it. And a row without its
-// target, or whose dialog was closed, would only be in the way.
+// A box that opens meanwhile must be answered first: the step would lie over it. A row without its target
+// would only be in the way, and a step whose dialog was closed comes again with it.
 void ClickGuideLayer::update(float seconds) {
     BaseGuideLayer::update(seconds);
     if (mFogRuns) updateFogLayer();
-    setVisible(mTarget && isBelow(mTarget, engine::Stage::get().scene()) && !isCovered());
+    if (mTarget && !isBelow(mTarget, engine::Stage::get().scene())) return removeFromParent();
+    setVisible(mTarget && !isCovered());
 }
 
 bool ClickGuideLayer::isCovered() const {
