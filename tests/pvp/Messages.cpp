@@ -119,10 +119,14 @@ TEST_F(Messages, TheOwnerPaysForARoomThatOpensABattle) {
     }
 }
 
-TEST_F(Messages, NobodyBecomesHostOfABattleThatStillLoads) {
+TEST_F(Messages, NobodyIsHostOrOutWhileTheBattleLoads) {
     hearStart();
     hearHost(own);
     EXPECT_FALSE(player().getIsHost());
+    hear([](auto& message) {
+        for (const uint32_t camp : {5u, 6u}) message.mutable_map_resp()->add_data()->set_camp(camp);
+    });
+    EXPECT_FALSE(match().getIsDead());
     begin();
     EXPECT_TRUE(player().getIsHost());
     EXPECT_GT(Singleton<BalanceControl>::Get()->getTimeLeft(), 0);

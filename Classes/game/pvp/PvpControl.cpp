@@ -337,6 +337,7 @@ void PvpControl::doAppearCreep(const pelko::CSPvpAppearCreepResp& relay) {
 }
 
 void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
+    if (battle().getBuildList().empty()) return;  // while it loads he has no camp, and would be out
     if (getIsReConne()) {
         for (const int id : mLostMoves) battle().dissolveFormation(id);
         mLostMoves.clear();
