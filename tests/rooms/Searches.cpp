@@ -96,6 +96,17 @@ TEST_F(Searches, EndWhenThePlayerBeginsSomethingElse) {
     EXPECT_EQ(server.count(CMD_LEAVE), leaves);
 }
 
+// "Cancel" came too late, and the battle may still begin.
+TEST_F(Searches, AreDeclinedInALevelAlsoAfterACancel) {
+    Guest guest(server.port(), 2001);
+    searchAs(guest);
+    search();
+    ASSERT_TRUE(isAt(MATCH_FOUND));
+    Window::Create("PVPDialog.csb")->onMenuItemAction("onCancelRand", nullptr);
+    startLevel(1010);
+    EXPECT_TRUE(await([this] { return server.count(CMD_LEAVE) == 1; }));
+}
+
 TEST_F(Searches, CostNothingWithoutABattle) {
     Guest guest(server.port(), 2001);
     const std::pair<const char*, std::function<void()>> ends[] = {

@@ -99,9 +99,8 @@ PvpControl::~PvpControl() = default;
 // for another one.
 void PvpControl::endSearch() {
     constexpr int anyOpponent = 0;
-    const bool isFound = mSearch == MATCH_FOUND;
     if (mSearch != MATCH_NONE) mProxy.sendStopMatch(anyOpponent);
-    if (isFound) decline();
+    if (mSearch == MATCH_FOUND) decline();
 }
 
 void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {

@@ -51,8 +51,9 @@ void PvpProxy::sendMatchRqst(int type) {
                 [&](auto& request) { request.set_type(static_cast<uint32_t>(type)); });
 }
 
+// Too late for a match that was found: it is still to come, or to be declined.
 void PvpProxy::sendStopMatch(int type) {
-    match().setSearch(MATCH_NONE);
+    if (match().getSearch() != MATCH_FOUND) match().setSearch(MATCH_NONE);
     log("[trace]PvpProxy::sendStopMatch  sendStopMatch");
     sendRequest(CMD_STOPMATCH, &C2ServerMsg::mutable_stopmatch_req,
                 [&](auto& request) { request.set_type(static_cast<uint32_t>(type)); });
