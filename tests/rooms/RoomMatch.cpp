@@ -145,6 +145,32 @@ TEST_F(RoomMatch, WhoeverWasCutOffSeesWhoHasLeftMeanwhile) {
     EXPECT_FALSE(Window::isOpen("PVPRoom.csb"));
 }
 
+TEST_F(RoomMatch, AGuestWhoWasCutOffFollowsTheOwner) {
+    Guest owner(server.port(), 2001);
+    hear(owner, CMD_ENTERSERVER);
+    const auto enterAndLoseTheLine = [&] {
+        owner.ask(CMD_PERSONALROOMCREATE,
+                  [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
+        const auto created = hear(owner, CMD_PERSONALROOMCREATE).personalroomcreate_resp();
+        room().sendEnterRoomRequest(int(created.roomid()), "gamed0");
+        ASSERT_TRUE(hasPlayers(2));
+        net().DisConnect();
+    };
+    enterAndLoseTheLine();
+    owner.ask(CMD_PERSONALROOMLEAVE,
+              [](C2ServerMsg& message) { message.mutable_personalroomleave_req()->set_roomid(1); });
+    hear(owner, CMD_PERSONALROOMLEAVE);
+    login().enterAgain();
+    EXPECT_TRUE(await([] { return !Window::isOpen("PVPRoom.csb"); }));
+
+    enterAndLoseTheLine();
+    owner.ask(CMD_PERSONALROOMBEGINFIGHT,
+              [](C2ServerMsg& message) { message.mutable_personalroombeginfight_req(); });
+    hear(owner, CMD_MATCH);
+    login().enterAgain();
+    EXPECT_TRUE(await([this] { return server.count(CMD_START) == 1; }));
+}
+
 TEST_F(RoomMatch, ARoomThatIsGoneCloses) {
     const std::pair<const char*, std::function<void()>> signs[] = {
         {"a request is refused", [] { press("PVPRoom.csb", "onChallenge"); }},

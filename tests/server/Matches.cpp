@@ -46,6 +46,14 @@ void sendAll(World& world, const Match& match, int command, const S2ClientMsg& m
     }
 }
 
+S2ClientMsg foundOf(const Match& match) {
+    S2ClientMsg message;
+    message.mutable_match_resp()->set_match_ret(1);
+    message.mutable_match_resp()->set_type(match.type);
+    message.mutable_match_resp()->set_flag(match.isRandom ? 1 : 2);
+    return message;
+}
+
 S2ClientMsg hostOf(const World& world, const Match& match) {
     S2ClientMsg message;
     message.mutable_ping_resp()->set_host(int64_t(match.host));
@@ -295,7 +303,10 @@ void welcomeBack(World& world, Match& match, Match::Seat& seat) {
     const bool isAlone = !checkHost(world, match);  // rather somebody who has seen it all
     seat.isBack = false;
     seat.lostAt = 0;
-    if (!match.hasStarted) return;
+    if (!match.hasStarted) {
+        if (!seat.hasAsked) world.send(player, CMD_MATCH, foundOf(match));  // the others wait for him
+        return;
+    }
     if (match.result) return world.send(player, CMD_END, *match.result);
     if (isAlone && match.picture) world.send(player, CMD_MAP, *match.picture);
     checkHost(world, match);
@@ -347,12 +358,7 @@ void makeMatch(World& world, const std::vector<uint64_t>& players, uint32_t type
         leave(world, uin);
         match.seats.push_back({.uin = uin});
     }
-    S2ClientMsg message;
-    CSPvpMatchResp& answer = *message.mutable_match_resp();
-    answer.set_match_ret(1);
-    answer.set_type(type);
-    answer.set_flag(flag);
-    sendAll(world, match, CMD_MATCH, message);
+    sendAll(world, match, CMD_MATCH, foundOf(match));
     world.matches.all.push_back(std::move(match));
 }
 

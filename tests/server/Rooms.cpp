@@ -240,18 +240,28 @@ void beginMatch(Question& question, Room& room) {
 
 void comeBack(World& world, Player& player, bool isBack) {
     if (!isBack) return leave(world, player.uin, false);  // he has started the game anew
-    if (Room* const room = roomOf(world, player.uin)) memberAt(*room, player.uin)->isBack = true;
+    world.rooms.returned.push_back(player.uin);
+}
+
+// Others came and went meanwhile, and his room may have closed.
+void welcomeBack(World& world, uint64_t uin) {
+    const Player& player = world.players[uin];
+    if (const Room* const room = roomOf(world, uin)) {
+        world.send(player, CMD_PERSONALROOMENTER, membersOf(world, *room));
+    } else if (!areInOneMatch(world, uin, uin)) {
+        S2ClientMsg message;
+        message.mutable_personalroomleave_resp()->set_uin(uin);
+        world.send(player, CMD_PERSONALROOMLEAVE, message);
+    }
 }
 
 void missPlayers(World& world, double seconds) {
+    for (const uint64_t uin : std::exchange(world.rooms.returned, {})) welcomeBack(world, uin);
     std::vector<uint64_t> gone;
     for (Room& room : world.rooms.all) {
         for (Room::Member& member : room.members) {
-            const Player& player = world.players[member.uin];
-            if (player.isIn) {
+            if (world.players[member.uin].isIn) {
                 member.lostAt = 0;
-                if (!std::exchange(member.isBack, false)) continue;
-                world.send(player, CMD_PERSONALROOMENTER, membersOf(world, room));  // others came and went
             } else if (member.lostAt == 0) {
                 member.lostAt = seconds;
             } else if (seconds > member.lostAt + patience) {

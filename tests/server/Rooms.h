@@ -12,8 +12,7 @@ struct World;
 struct Room {
     struct Member {
         uint64_t uin;
-        double lostAt = 0;    // when he was missed; 0: he is there
-        bool isBack = false;  // over a new connection
+        double lostAt = 0;  // when he was missed; 0: he is there
     };
     struct Invitation {
         uint64_t host, guest;
@@ -28,6 +27,7 @@ struct Room {
 struct Rooms {
     std::list<Room> all;
     uint32_t lastId = 0;
+    std::vector<uint64_t> returned;  // players, over a new connection
 };
 
 // The invitations that a player hasn't answered, as his friend list shows them.
