@@ -162,8 +162,16 @@ TEST_F(Searches, CostEnergyAlsoAfterAReturnBeforeTheBattle) {
 
 TEST_F(Searches, AreNotDisturbedByTheRestOfTheLastMatch) {
     Guest guest(server.port(), 2001);
-    searchAs(guest);
     search();
+    S2ClientMsg start;  // the server has taken him out of that match when he searched again
+    start.mutable_start_resp()->set_mapid(1);
+    start.mutable_start_resp()->set_type(1);
+    start.mutable_start_resp()->set_ts(0);
+    server.send(player().getUin(), CMD_START, start);
+    run(0.5f);
+    EXPECT_FALSE(battle().getIsPvp());
+
+    searchAs(guest);
     ASSERT_TRUE(isFound(guest));
     S2ClientMsg late;
     late.mutable_leave_resp()->set_uin(2002);

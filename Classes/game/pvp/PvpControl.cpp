@@ -136,7 +136,8 @@ void PvpControl::startGame(int matchType) {
 }
 
 void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
-    if (battle().getIsPvp()) return;  // it has begun
+    if (battle().getIsPvp()) return;        // it has begun
+    if (mSearch == MATCH_SEARCHED) return;  // his next search has taken him out of this match
     if (isInLevel()) return decline();
     const int type = static_cast<int>(reply.type()), map = static_cast<int>(reply.mapid());
     if (!Singleton<GamePrecedure>::Get()->selectPvpMap(type, map)) {
