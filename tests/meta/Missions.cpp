@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "../screens/GameScreen.h"
+#include "engine/ui/TableView.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/net/NetPack.h"
 
@@ -74,6 +75,17 @@ TEST_F(Missions, AreDoneClaimedAndRenewed) {
     list(2);
     EXPECT_EQ(player.getMissionStateById(5), 0);
     EXPECT_THAT(order(), testing::UnorderedElementsAre(1, 2, 3, 4, 5, 6, 7));
+}
+
+// The server sends it every half hour.
+TEST_F(Missions, StayWhereThePlayerHasScrolledWhenTheirListComesAgain) {
+    list(1);
+    GameScreen::go(PAGE_DAY_TASK);
+    const engine::Node* const middle = Window::find("DayTaskNode.csb")->findDeep("mCenterNode");
+    auto& table = dynamic_cast<engine::TableView&>(*middle->childrenInOrder().back());
+    table.setOffset({0, -100});
+    list(1);
+    EXPECT_EQ(table.offset().y, -100);
 }
 
 TEST_F(Missions, CountWinsInARowFromZeroEachDay) {

@@ -34,8 +34,14 @@ bool DayTaskDialog::init() {
 
 void DayTaskDialog::onShow() {
     ActionWindow::onShow();
-    updateMissions();
+    mTable->reload();
     scheduleUpdate();
+}
+
+void DayTaskDialog::updateMissions() {
+    const engine::Vec2 place = mTable->offset();
+    mTable->reload();
+    mTable->setOffset(place);
 }
 
 void DayTaskDialog::update(float) {

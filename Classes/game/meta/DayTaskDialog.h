@@ -12,7 +12,7 @@ public:
     void update(float seconds) override;
     using ActionWindow::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
-    void updateMissions() { mTable->reload(); }
+    void updateMissions();  // the player stays where he has scrolled to
 
     int cellCount(engine::TableView* table) override;
     engine::Size cellSize(engine::TableView* table, int index) override;
