@@ -289,12 +289,13 @@ TEST_F(GiftsOnline, TheSnackHasItsHours) {
     }
 }
 
-// A game that stays open overnight has new missions in the morning.
+// A game that stays open overnight has new missions in the morning, and new presents for diamonds.
 TEST_F(GiftsOnline, WhatChangesWithTheDayIsAskedForAgain) {
     const auto hears = [this](int times) {
         return stepUntil([=, this] {
             return server.count(pelko::CMD_MISSIONLIST) == times &&
-                   server.count(pelko::CMD_GETPOWERENERGYACTIVITY) == times;
+                   server.count(pelko::CMD_GETPOWERENERGYACTIVITY) == times &&
+                   server.count(pelko::CMD_GETACTIVITYDATA) == times;
         });
     };
     EXPECT_TRUE(hears(1));

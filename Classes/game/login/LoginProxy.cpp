@@ -311,7 +311,9 @@ void LoginProxy::sendTodayRqst() {
     if (!mOtherRqstSent || !net().IsConnect()) return;
     Singleton<DayTaskControl>::Get()->getProxy()->sendMissionListReq();
     Singleton<PowerGiftControl>::Get()->sendGetPowerActivityDataRqst();
-    Singleton<ActControl>::Get()->getActProxy()->sendQueryActLogin();
+    ActProxy& activities = *Singleton<ActControl>::Get()->getActProxy();
+    activities.sendQueryActLogin();
+    activities.sendGetActivityData();
 }
 
 // ---- Inside
