@@ -347,7 +347,6 @@ TEST_F(GiftsOnline, EachDayOffersWhatIsDueWithoutARestart) {
     missions.getProxy()->sendMissionComplete(MISSION_MONTH_CARD);
     EXPECT_TRUE(stepUntil([&] { return !isOffered(); }));
     control().sendGetActLogin();
-    control().getActProxy()->sendQueryActLogin();
     ASSERT_TRUE(stepUntil([&] { return days.getlist_size() > 0 && days.getlist(0).isget(); }));
 
     app.toBackground();

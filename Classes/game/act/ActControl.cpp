@@ -103,7 +103,7 @@ void ActControl::doGetActLogin(const pelko::CSSevenDaySignResp& reply) {
     } else {
         GiftAwardDialog::tellRefusal();
     }
-    if ((mPanel && mPanel->isShow()) || (mLoginPanel && mLoginPanel->isShow())) sendQueryActLogin();
+    sendQueryActLogin();
 }
 
 // ---- Rewards for recharging
