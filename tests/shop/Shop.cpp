@@ -127,22 +127,22 @@ TEST_F(Shop, SellsOnceForADoubleTap) {
     player().setGoldCoin(100, false);
     openHub();
     const auto tapTwice = [this](const engine::Node* button) {
-        wait(1);
         tap(button);
         tap(button);
         wait(0.1f);
         tap(button);
-        wait(4);
     };
     tapOn("PanelShop");
+    wait(1);
     tapTwice(find(Window::find("ShopDialog.csb"), "mScrollView")->findDeep("mBuyBtn"));
-    EXPECT_EQ(player().getBuyHisCountByID(1), 1);
-    tapOn("onProp");
+    tapOn("onProp");  // at once: another thing is another purchase
     tapOn("mBuyBtn");
     for (const int packs : {1, 2}) {
         tapTwice(find(Window::find("ShopDetailed.csb"), "mBuy"));
         EXPECT_EQ(player().getProp(steamBasket), packs * basketsInPack);
+        wait(4);
     }
+    EXPECT_EQ(player().getBuyHisCountByID(1), 1);
 }
 
 TEST_F(Shop, KeepsAllOfACredit) {

@@ -10,5 +10,5 @@ const ItemBuyInfo* findPropOffer(int propId);
 void buyPropOffline(const ItemBuyInfo& offer,
                     const char* reason);  // reason: the place in the code, for analytics
 
-// Comes before a purchase that no server counts. True: the same was bought just now, and nobody means two.
-bool isDoubleTap(const void* offer);  // its row in the table
+// Comes before a purchase that no server counts. True: the same one was just now, and nobody means two.
+bool isDoubleTap(const void* offer);  // a row of the table that sells it
