@@ -7,6 +7,7 @@
 
 #include <cerrno>
 #include <chrono>
+#include <utility>
 
 namespace GameCom {
 
@@ -39,6 +40,12 @@ bool AsyncSocket::onCreate(const char* address, int port) {
     const int atOnce = 1;
     ::setsockopt(mFd, SOL_SOCKET, SO_SNDBUF, &sendBuffer, sizeof sendBuffer);
     ::setsockopt(mFd, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
+    // Who waits in the server's queue sends nothing, and would never notice that the line is dead.
+    setkeepalive(mFd, true, 0, 0, 0);
+    for (const auto& [option, value] :
+         {std::pair(TCP_KEEPIDLE, 20), {TCP_KEEPINTVL, 5}, {TCP_KEEPCNT, 3}}) {  // seconds, and probes
+        ::setsockopt(mFd, IPPROTO_TCP, option, &value, sizeof value);
+    }
     return true;
 }
 
