@@ -32,6 +32,11 @@ uint64_t deviceTime() {
     return static_cast<uint64_t>(engine::Clock::seconds());
 }
 
+// Within what a stored count can hold.
+int sumOf(int count, int amount) {
+    return static_cast<int>(std::clamp<int64_t>(int64_t{count} + amount, 0, INT32_MAX));
+}
+
 bool skipField(CodedInputStream& in, uint32_t tag) {
     uint64_t number;
     int length;
@@ -379,8 +384,7 @@ void UserObj::setGoldCoin(int count, bool save) {
 }
 
 void UserObj::addGoldCoin(int amount) {
-    const int64_t count = int64_t{getGoldCoin()} + amount;
-    setGoldCoin(static_cast<int>(std::clamp<int64_t>(count, 0, INT32_MAX)), true);
+    setGoldCoin(sumOf(getGoldCoin(), amount), true);
 }
 
 int UserObj::getProp(int id) const {
@@ -396,8 +400,7 @@ void UserObj::setProp(int id, int count, bool save) {
 }
 
 void UserObj::addProp(int id, int amount) {
-    const int64_t count = int64_t{getProp(id)} + amount;
-    setProp(id, static_cast<int>(std::clamp<int64_t>(count, 0, INT32_MAX)), true);
+    setProp(id, sumOf(getProp(id), amount), true);
 }
 
 void UserObj::buyProp(int id, int count, int price) {

@@ -391,7 +391,6 @@ bool UserObj::syncCheckPoint(const pelko::UserData& server) {
 // on top. Of a damaged one the copy has the most, so the higher values stay; of an old backup it has all but
 // levels that were won since.
 void UserObj::keepOwn(pelko::UserData& own) {
-    const OneSave save(*this);
     setMaxOpenCheckPoint(std::max(getMaxOpenCheckPoint(), static_cast<int>(own.maxopencheckpoint())));
     for (const auto& level : own.checkpoint()) {
         updateCheckPoint(static_cast<int>(level.id()), static_cast<int>(level.pass()),
