@@ -96,6 +96,39 @@ TEST_F(Dragging, OutlivesItsBuildings) {
     EXPECT_EQ(sent.size(), 1u);
 }
 
+TEST_F(Dragging, BelongsToOneFinger) {
+    putUpFour();
+    touch(TouchPhase::began, own);
+    touch(TouchPhase::began, ownToo, 2);
+    touch(TouchPhase::moved, foreign);
+    drag(ownToo, foreign, 3);
+    touch(TouchPhase::ended, foreign);
+    step();
+    EXPECT_THAT(sent, ElementsAre("1 to 3: 100"));
+    touch(TouchPhase::moved, foreign, 2);
+    touch(TouchPhase::ended, foreign, 2);
+    step();
+    EXPECT_THAT(sent, ElementsAre("1 to 3: 100", "2 to 3: 100"));
+
+    const std::vector<std::function<void()>> ends = {
+        [] { touch(TouchPhase::cancelled, ground); },
+        [this] { camp(computer).occupyBuild(&build(1), true); },
+        [this] {
+            game.preEndGame();
+            putUpFour();
+        },
+    };
+    for (const auto& end : ends) {
+        touch(TouchPhase::began, own);
+        touch(TouchPhase::moved, ground);
+        end();
+        sent.clear();
+        drag(ownToo, foreign, 2);
+        step();
+        EXPECT_THAT(sent, ElementsAre("2 to 3: 100"));
+    }
+}
+
 // Fingers and messages still arrive after the battle.
 TEST_F(Dragging, EndsWithTheBattle) {
     putUpFour();

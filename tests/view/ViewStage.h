@@ -38,11 +38,11 @@ protected:
     static void touch(engine::TouchPhase phase, engine::Vec2 at, int finger = 1) {
         engine::Touches::get().dispatch(phase, finger, at);
     }
-    static void drag(engine::Vec2 from, engine::Vec2 to) {
-        touch(engine::TouchPhase::began, from);
-        touch(engine::TouchPhase::moved, (from + to) / 2);
-        touch(engine::TouchPhase::moved, to);
-        touch(engine::TouchPhase::ended, to);
+    static void drag(engine::Vec2 from, engine::Vec2 to, int finger = 1) {
+        touch(engine::TouchPhase::began, from, finger);
+        touch(engine::TouchPhase::moved, (from + to) / 2, finger);
+        touch(engine::TouchPhase::moved, to, finger);
+        touch(engine::TouchPhase::ended, to, finger);
     }
 
     // By the name that it was made with; null when there is none.

@@ -89,7 +89,7 @@ public:
 
 private:
     using Figure = engine::Ptr<engine::Skeleton>;
-    static constexpr int noBuild = -1;
+    static constexpr int noBuild = -1, noFinger = -1;
 
     void addMap();
     void addDragMarks();
@@ -100,14 +100,17 @@ private:
 
     void showTargetMark(const BaseBuild& target);
     void sendSoldiers(const BaseBuild& source, const BaseBuild& target);
-    void endDrag(bool withSound);
+    const BaseBuild* sourceOf(int finger) const;
+    void endDrag(int finger, bool withSound);
 
     Figure addEffect(const std::string& name, engine::Vec2 point, const std::string& movement, int order);
     Figure addRing(const std::string& name, engine::Vec2 point);
 
     bool mTouchEnabled = false;
     // Kept as keys: the object behind one may be replaced during the drag.
-    int mSourceBuild = noBuild, mTargetBuild = noBuild;
+    std::map<int, int> mSourceBuilds;  // by finger: the own building where it went down
+    int mTargetBuild = noBuild;
+    int mDragFinger = noFinger;  // the others wait
     engine::Ptr<ArrowWidget> mDragArrow;
     Figure mOwnTargetMark, mOtherTargetMark;
 

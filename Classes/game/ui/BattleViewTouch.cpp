@@ -39,15 +39,25 @@ bool BattleView::onTouchBegan(const engine::Touch& touch) {
         props.doProp(touch.position, false);
     } else if (mTouchEnabled) {
         const BaseBuild* build = battle().getTargetBuildTouch(touch.position);
-        if (build && isOwn(*build)) mSourceBuild = static_cast<int>(build->getKeyID());
+        if (build && isOwn(*build)) mSourceBuilds[touch.id] = static_cast<int>(build->getKeyID());
     }
     return mTouchEnabled;
 }
 
+const BaseBuild* BattleView::sourceOf(int finger) const {
+    const auto source = mSourceBuilds.find(finger);
+    return source == mSourceBuilds.end() ? nullptr : findBuild(source->second);
+}
+
+// The first finger that leaves its building drags, until it is done or has lost the building.
 void BattleView::onTouchMoved(const engine::Touch& touch) {
-    const BaseBuild* source = findBuild(mSourceBuild);
+    const BaseBuild *source = sourceOf(touch.id), *target = battle().getTargetBuildTouch(touch.position);
     if (!source) return;
-    const BaseBuild* target = battle().getTargetBuildTouch(touch.position);
+    if (touch.id != mDragFinger) {
+        const BaseBuild* dragged = sourceOf(mDragFinger);
+        if (target == source || (dragged && isOwn(*dragged))) return;
+        mDragFinger = touch.id;
+    }
     mTargetBuild = target ? static_cast<int>(target->getKeyID()) : noBuild;
     if (!mDragArrow) return;
     mOwnTargetMark->setVisible(false);
@@ -65,15 +75,15 @@ void BattleView::showTargetMark(const BaseBuild& target) {
     mark->playIndex(0);
 }
 
-void BattleView::onTouchEnded(const engine::Touch&) {
+void BattleView::onTouchEnded(const engine::Touch& touch) {
     if (mChatNode) mChatNode->setVisible(false);
-    const BaseBuild *source = findBuild(mSourceBuild), *target = findBuild(mTargetBuild);
-    if (source && target && source != target) sendSoldiers(*source, *target);
-    endDrag(true);
+    const BaseBuild *source = sourceOf(mDragFinger), *target = findBuild(mTargetBuild);
+    if (touch.id == mDragFinger && source && target && source != target) sendSoldiers(*source, *target);
+    endDrag(touch.id, true);
 }
 
-void BattleView::onTouchCancelled(const engine::Touch&) {
-    endDrag(false);
+void BattleView::onTouchCancelled(const engine::Touch& touch) {
+    endDrag(touch.id, false);
 }
 
 // The source may have fallen while the finger was on its way.
@@ -90,8 +100,10 @@ void BattleView::sendSoldiers(const BaseBuild& source, const BaseBuild& target) 
     engine::log("[trace]BattleView::onTouchEnded move event params:%s.", order.c_str());
 }
 
-void BattleView::endDrag(bool withSound) {
-    destroy();
+void BattleView::endDrag(int finger, bool withSound) {
+    mSourceBuilds.erase(finger);
+    if (finger != mDragFinger) return;
+    mDragFinger = noFinger;
     if (mDragArrow) mDragArrow->reset();
     for (engine::Skeleton* mark : {mOwnTargetMark.get(), mOtherTargetMark.get()}) {
         if (!mark) continue;
@@ -103,5 +115,7 @@ void BattleView::endDrag(bool withSound) {
 }
 
 void BattleView::destroy() {
-    mSourceBuild = mTargetBuild = noBuild;
+    mSourceBuilds.clear();
+    mTargetBuild = noBuild;
+    mDragFinger = noFinger;
 }
