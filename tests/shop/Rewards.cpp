@@ -6,6 +6,7 @@
 #include "game/act/ActControl.h"
 #include "game/act/ActDailyCharge.h"
 #include "game/act/ActFirstCharge.h"
+#include "game/act/ActPanel.h"
 #include "game/act/ActRecharge.h"
 #include "game/app/ChannelApi.h"
 #include "game/basic/ui/GenerlDialog.h"
@@ -79,6 +80,13 @@ TEST_F(Rewards, BearTimesAndGoalsThatSayNothing) {
     const auto recharge = ActRecharge::create();
     EXPECT_EQ(textOf(recharge, "TextOpenTime"), "0#2020 to soon");
     EXPECT_EQ(percentOf(recharge), 100);
+}
+
+TEST_F(Rewards, AreFoundInTheTableBeforeTheServerTellsThem) {
+    replaceTable(saves.path, "RechargeActivity.csv", "5,1,0,0,2,90,3011\n");
+    ActPanel& window = *activities().getActPanel();
+    window.setTypeIdx(ACT_DAILY_CHARGE);
+    EXPECT_EQ(textOf(&window, "GoldNum_2"), "90");
 }
 
 TEST_F(Rewards, OfferTheButtonThatHelps) {

@@ -33,7 +33,10 @@ ActControl::ActControl() {
 ActControl::~ActControl() = default;
 
 ActPanel* ActControl::getActPanel() {
-    if (!mPanel) mPanel = ActPanel::create();
+    if (!mPanel) {
+        doRechargeCheck();
+        mPanel = ActPanel::create();
+    }
     return mPanel;
 }
 

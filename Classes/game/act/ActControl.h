@@ -72,7 +72,7 @@ private:                                     \
     ACT_VALUE(int, RechargeCount, mRechargeCount, 0);  // recharged in all
     ACT_VALUE(int, RechargeId, mRechargeId, 2);        // the stage on show, a row of the recharge table
     ACT_VALUE(int, DailyCount, mDailyCount, 0);        // recharged today
-    ACT_VALUE(int, DailyId, mDailyId, 11);
+    ACT_VALUE(int, DailyId, mDailyId, 0);
     ACT_VALUE(int, FirstId, mFirstId, 1);
     ACT_VALUE(bool, IsNewerGiftOpened, mNewerGiftOpened, false);  // the newcomer's pack is on sale
 #undef ACT_VALUE
