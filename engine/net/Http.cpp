@@ -114,7 +114,8 @@ void Worker::finish(CURL* transfer, CURLcode result) {
     if (result == CURLE_ABORTED_BY_CALLBACK) return;
 
     if (result != CURLE_OK) {
-        log("No answer from \"%s\": %s", request->url.c_str(), curl_easy_strerror(result));
+        const char* reason = result == CURLE_WRITE_ERROR ? "more than 64 KB" : curl_easy_strerror(result);
+        log("No answer from \"%s\": %s", request->url.c_str(), reason);
         request->answer.body.clear();  // half a file is none
     }
     request->answer.code = static_cast<int>(code);
