@@ -203,10 +203,10 @@ TEST_F(Layouts, TheExampleOfTheDescriptionWorks) {
         }
     }
     ASSERT_EQ(examples.size(), 3u);
-    picture("ui/board.png", 120, 120);
-    picture("ui/button.png", 60, 60);
-    picture("ui/close.png", 40, 40);
-    picture("ui/cell.png", 110, 110);
+    picture("ui/general/panel.png", 120, 120);
+    picture("ui/general/button_green.png", 60, 60);
+    picture("ui/general/close.png", 40, 40);
+    picture("ui/general/cell.png", 110, 110);
     file("ui/Small.csb", examples[0]);
     file("ui/RewardDialog.csb", examples[1]);
     file("ui/RewardCell.csb", examples[2]);

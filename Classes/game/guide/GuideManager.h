@@ -58,7 +58,7 @@ private:
     std::deque<GuideAchiveCondition> mTriggers;  // the first one belongs to the step that is shown
     engine::Ptr<BaseGuideLayer> mLayer;
     int mCurGuideID = 0;
-    bool mRunning = false;  // until the current step is done, also when its layer has left with its page
+    bool mRunning = false;  // a step has begun, and is neither done nor dropped
     bool mGuideLock = false;
     GuideProxy mProxy;
 };

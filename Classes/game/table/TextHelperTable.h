@@ -2,7 +2,7 @@
 
 #include "game/table/KeyedTable.h"
 
-// Every text that the player sees.
+// The texts that the code shows. Fixed ones stand in the layouts.
 struct TextHelper {
     int id = 0;
     std::string text;
