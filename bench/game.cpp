@@ -297,11 +297,11 @@ int main(int count, char** arguments) {
     char name[] = "/tmp/bench-game-XXXXXX";
     const std::string saves = std::string(mkdtemp(name)) + "/", resources = saves + "data/Resources/";
     std::filesystem::create_directories(resources);
-    std::ofstream(resources + "dir_url.json") << R"({"default": ")" << startServer() << "\"}";
     const std::string program = std::filesystem::canonical("/proc/self/exe").parent_path() / "";
     Files::setResourceRoot(program + "Resources/");
     Files::setWritableDirectory(saves);
     writeLogTo(saves + "log.txt");
+    std::ofstream(resources + "dir_url.json") << R"({"default": ")" << startServer() << "\"}";
     Clock::takeOver(1577880000);
     Random::seed(1);
     {

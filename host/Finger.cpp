@@ -57,13 +57,14 @@ bool reads(const Node* node, const std::string& text) {
     return button && button->title() && button->title()->text() == text;
 }
 
-// On the widget itself, not on another one that lies on it.
+// On the widget itself, not on another one that lies on it, be it a greyed button.
 bool shows(const Node* node, const std::string& text) {
     if (reads(node, text)) return true;
     const auto children = node->childrenInOrder();
     return std::any_of(children.begin(), children.end(), [&](const engine::Ptr<Node>& child) {
         const auto* widget = dynamic_cast<const Widget*>(child.get());
-        return child->isVisible() && !(widget && widget->isTouchable()) && shows(child, text);
+        const bool isOther = dynamic_cast<const engine::Button*>(widget) || (widget && widget->isTouchable());
+        return child->isVisible() && !isOther && shows(child, text);
     });
 }
 

@@ -29,7 +29,7 @@ constexpr const char* usage =
     "                   top and the left; the next one is WHAT #2\n"
     "  drag FROM TO     the same, from one to the other\n"
     "  type TEXT        into the text field that was tapped, then Return\n"
-    "  see TEXT         waits until it is to be read, five minutes at most\n"
+    "  see TEXT         waits until a text that reads just this is shown, five minutes at most\n"
     "  fight            plays the battle to its end, as a beginner does\n"
     "  wait SECONDS\n"
     "  random SECONDS   touches whatever there is\n"
