@@ -174,13 +174,9 @@ void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply)
     refresh();
 }
 
-// In the order of the seats. Who has a seat beyond their number is counted, but not listed.
+// In the order of the seats, which may have gaps.
 void PvpRoomControl::enter(const pelko::CSPersonalRoomEnterResp& reply, const Members& members) {
-    const int count = static_cast<int>(members.size());
-    PlayerList.clear();
-    for (const FriendSystem::PlayerData& member : members) {
-        if (member.index >= 1 && member.index <= count) PlayerList.push_back(member);
-    }
+    PlayerList = members;
     std::stable_sort(PlayerList.begin(), PlayerList.end(),
                      [](const auto& one, const auto& other) { return one.index < other.index; });
     endWait();
@@ -189,7 +185,7 @@ void PvpRoomControl::enter(const pelko::CSPersonalRoomEnterResp& reply, const Me
     isOwner = isOwner && static_cast<int>(reply.roomid()) == roomId;
     Singleton<PvpControl>::Get()->setIsHourse(isOwner);
     roomId = static_cast<int>(reply.roomid());
-    playerNum = count;
+    playerNum = static_cast<int>(members.size());
     if (room && room->isShow()) return refresh();
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_ROOM);

@@ -147,8 +147,7 @@ void PvpRoom::showPlayer() {
         } else if (seat >= room().getPlayerNum()) {
             items[seat]->showState(PvpRoomItem::open);
         } else {
-            const bool isListed = seat < static_cast<int>(members.size());
-            items[seat]->showPlayer(isListed ? members[seat] : FriendSystem::PlayerData(), isOwner);
+            items[seat]->showPlayer(members[seat], isOwner);
         }
     }
 }
