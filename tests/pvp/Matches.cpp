@@ -250,6 +250,28 @@ TEST_F(Matches, FindAnotherHostWhoPlaysTheComputers) {
     EXPECT_NEAR(server->count(pelko::CMD_MAP) - pictures, 20, 4);
 }
 
+// A server needn't do more than name the host to whoever asks. It may also pass on everybody's pictures,
+// which unseat him.
+TEST_F(Matches, FindTheirHostByAsking) {
+    meet(3);
+    server->setMatches(3, 30, true);
+    const size_t first = findHost();
+    ask(first, "sleep");
+    waitUntil([&] { return hosts() == 2; });  // he doesn't know yet
+    ask(first, "wake up");
+    waitUntil([&] { return hosts() == 1; });
+
+    ask(first, "leave");
+    waitOnClock((first + 1) % 3, 3);
+    waitUntil([&] { return hosts() == 1; });
+    const size_t host = findHost(), last = 3 - first - host;
+    ask(host, "leave");
+    ask(last, "conquer");
+    const double later = std::stod(ask(last, "clock")) + 10;
+    waitFor(last, "where", "over");
+    EXPECT_LT(std::stod(ask(last, "clock")), later);
+}
+
 TEST_F(Matches, TakeBackWhoWasCutOff) {
     meet(2);
     askAll("prop twice");
@@ -333,6 +355,15 @@ TEST_F(Matches, AreWonAlthoughTheHostsPhoneIsDead) {
     EXPECT_EQ(server->count(pelko::CMD_END), 0) << "he may be back";
     waitFor(other, "where", "over");
     EXPECT_EQ(ask(other, "winner"), std::to_string(1001 + other));
+    kill(host);
+}
+
+TEST_F(Matches, TellWhoeverIsOutAlthoughTheHostsPhoneIsDead) {
+    meet(3);
+    const size_t host = findHost(), loser = (host + 1) % clients.size();
+    ::kill(clients[host].id, SIGSTOP);
+    ask(loser, "defeat " + ask(loser, "camp"));
+    waitFor(loser, "is out", "1");
     kill(host);
 }
 

@@ -142,10 +142,11 @@ void LocalServer::setClockOffset(double seconds) {
     mWorld.clockOffset = seconds;
 }
 
-void LocalServer::setMatches(size_t players, double patience) {
+void LocalServer::setMatches(size_t players, double patience, bool isPlain) {
     const std::lock_guard lock(mLock);
     mWorld.matches.size = players;
     mWorld.matches.patience = patience;
+    mWorld.matches.isPlain = isPlain;
 }
 
 void LocalServer::setPlayer(const Player& player) {

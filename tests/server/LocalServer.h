@@ -70,7 +70,7 @@ public:
     void drop(Fault::eEnd end = Fault::hangUp);  // all connections, at once
     void setQueue(int players);  // the server is full, and a newcomer finds so many before him
     void setClockOffset(double seconds);
-    void setMatches(size_t players, double patience = 30);  // how many find each other; see Matches
+    void setMatches(size_t players, double patience = 30, bool isPlain = false);  // see Matches
 
     void setPlayer(const Player& player);
     void send(uint64_t uin, int command, const pelko::S2ClientMsg& message);  // unasked

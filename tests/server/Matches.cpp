@@ -72,7 +72,7 @@ bool checkHost(World& world, Match& match) {
     const auto next = std::find_if(match.seats.begin(), match.seats.end(), isThere);
     if (next == match.seats.end()) return false;
     const bool isFirst = std::exchange(match.host, next->uin) == 0;
-    if (!isFirst) sendAll(world, match, CMD_PING, hostOf(world, match));
+    if (!isFirst && !world.matches.isPlain) sendAll(world, match, CMD_PING, hostOf(world, match));
     return true;
 }
 
@@ -229,10 +229,10 @@ void useItem(Question& question, Match& match) {
 
 // Others send one too, after a leave. Passed on, it would unseat the host.
 void snapshot(Question& question, Match& match) {
-    if (question.player->uin != match.host) return;
+    if (question.player->uin != match.host && !question.world.matches.isPlain) return;
     S2ClientMsg relay;
     copyFields(question.message.map_req(), *relay.mutable_map_resp());
-    sendAll(question.world, match, CMD_MAP, relay, match.host);
+    sendAll(question.world, match, CMD_MAP, relay, question.player->uin);
     match.picture = relay;
 }
 
@@ -310,7 +310,7 @@ void welcomeBack(World& world, Match& match, Match::Seat& seat) {
     if (match.result) return world.send(player, CMD_END, *match.result);
     if (isAlone && match.picture) world.send(player, CMD_MAP, *match.picture);
     checkHost(world, match);
-    world.send(player, CMD_PING, hostOf(world, match));
+    if (!world.matches.isPlain) world.send(player, CMD_PING, hostOf(world, match));
     tellLeavers(world, seat);
 }
 

@@ -35,6 +35,7 @@ struct Matches {
     std::vector<uint64_t> searching;  // for a random match
     size_t size = 2;                  // players of a random match
     double patience = 30;             // seconds for which the place of a lost player is kept
+    bool isPlain = false;  // passes on every player's picture, and names the host only to whoever pings
 };
 
 // Tells the players that they have found each other, and seats them. Type: 1 and 2 have a map for two, 4 has

@@ -193,9 +193,11 @@ void PvpControl::update(float seconds) {
     if (battle().getIsPvp()) keepInTouch();
 }
 
-// No picture comes to the host, nor when the match is over: who is back has to ask.
+// No picture comes to the host, nor when the match is over: who is back has to ask. So has whoever misses the
+// host's: the server may name the next one only to those who ask.
 void PvpControl::keepInTouch() {
-    const bool canAsk = isAway() && Singleton<NetManager>::Get()->IsConnect() && !getIsEnd();
+    const bool canAsk =
+        (isAway() || isHostGone()) && Singleton<NetManager>::Get()->IsConnect() && !getIsEnd();
     if (canAsk && !timers().hasKey(pingTimer)) timers().createTimeCalcultor(pingTimer, pingSeconds);
 }
 
@@ -224,7 +226,11 @@ bool PvpControl::mayDecide() {
         setIsReConne(true);
         mProxy.sendPing();
     }
-    return isInTouch && (isHost || now - mLastPicture > hostPatience);
+    return isInTouch && (isHost || isHostGone());
+}
+
+bool PvpControl::isHostGone() const {
+    return !player().getIsHost() && timers().getCurTime() - mLastPicture > hostPatience;
 }
 
 void PvpControl::loseAll() {
@@ -412,6 +418,8 @@ void PvpControl::doLeave(const pelko::CSPvpLeaveResp& reply) {
         return;
     }
     log("[trace]PvpControl::doLeave  uin = %d player leave", uin);
+    // Perhaps he was host, or the pictures unseat the host that everybody sends now: ask for him.
+    timers().createTimeCalcultor(pingTimer, pingSeconds);
     const eCampType camp = getCampTypeByUid(uin);
     if (camp != ECAMP_TYPE_None) battle().changeToNeutral(camp);
 }

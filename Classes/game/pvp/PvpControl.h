@@ -111,6 +111,7 @@ private:
     void restartClock(double relayed);
     void becomeHost();
     void keepInTouch();
+    bool isHostGone() const;
     bool mayCommand(int uin, int building) const;
     void payForRoom();
     void decline();  // the match, before its battle
