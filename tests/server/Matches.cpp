@@ -303,6 +303,7 @@ void welcomeBack(World& world, Match& match, Match::Seat& seat) {
     const bool isAlone = !checkHost(world, match);  // rather somebody who has seen it all
     seat.isBack = false;
     seat.lostAt = 0;
+    seat.leavers = match.leavers;  // what he was told may have been lost with the line
     if (!match.hasStarted) {
         if (!seat.hasAsked) world.send(player, CMD_MATCH, foundOf(match));  // the others wait for him
         return;

@@ -23,7 +23,7 @@ struct Match {
     uint32_t type;
     bool isRandom;
     std::vector<Seat> seats;             // empty: it is over
-    std::vector<uint64_t> leavers = {};  // they count in the result
+    std::vector<uint64_t> leavers = {};  // all: whoever comes back is told again
     bool hasStarted = false;
     uint64_t host = 0;                               // 0: not named yet
     std::optional<pelko::S2ClientMsg> picture = {};  // the host's last one of all buildings
