@@ -1,4 +1,5 @@
 #include "Guest.h"
+#include "engine/ui/Text.h"
 #include "game/battle/BattleControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/social/FriendControl.h"
@@ -88,6 +89,9 @@ TEST_F(RoomMatch, GathersFourSendsOneAwayAndFightsWithTwoComputerPlayers) {
     press("PVPRoom.csb", "onStart");
     const S2ClientMsg found = hear(friendly, CMD_MATCH);
     EXPECT_EQ(found.match_resp().flag(), 2u);  // costs him 5 energy as well
+    run(2.1f);
+    const auto tips = engine::Stage::get().overlay()->childrenInOrder();
+    EXPECT_TRUE(dynamic_cast<engine::Text*>(tips.back().get())) << "the match waits for him";
     friendly.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
 
     BattleControl& battle = *Singleton<BattleControl>::Get();
