@@ -30,7 +30,7 @@ enum ePvpStatus : int {
 
 enum ePvpMode : int { randomMatch = 1, roomMatch = 2 };
 
-constexpr int energyPerMatch = 5;
+constexpr int energyPerMatch = 5;                    // taken when the battle begins
 constexpr int roomPrice = 8;                         // diamonds
 constexpr int nobodyHasCamp = -111;                  // in place of a player's uin
 constexpr const char* snapshotTimer = "pvp_update";  // of the host alone: his next picture is due
