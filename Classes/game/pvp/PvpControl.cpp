@@ -419,7 +419,7 @@ void PvpControl::doLeave(const pelko::CSPvpLeaveResp& reply) {
     }
     log("[trace]PvpControl::doLeave  uin = %d player leave", uin);
     // Perhaps he was host, or the pictures unseat the host that everybody sends now: ask for him.
-    timers().createTimeCalcultor(pingTimer, pingSeconds);
+    if (!getIsEnd()) timers().createTimeCalcultor(pingTimer, pingSeconds);
     const eCampType camp = getCampTypeByUid(uin);
     if (camp != ECAMP_TYPE_None) battle().changeToNeutral(camp);
 }
