@@ -75,6 +75,21 @@ TEST_F(Sockets, sendAllOrFail) {
     EXPECT_EQ(socket.onSend(flood.data(), 1), -1) << "the peer has gone";
 }
 
+TEST_F(Sockets, leaveNothingUnsentBehind) {
+    const std::string move = "move", flood(64 << 20, 'x');  // more than the peer has room for
+    for (const std::string& last : {move, flood}) {
+        meet();
+        socket.onSend(last.data(), int(last.size()));
+        socket.onClose();
+        EXPECT_EQ(recv(peer, buffer, 4, 0), 4) << "what has gone out is heard";
+        ssize_t length;
+        while ((length = recv(peer, buffer, sizeof buffer, 0)) > 0) {
+        }
+        EXPECT_EQ(length, -1) << "reset";
+        close(std::exchange(peer, -1));
+    }
+}
+
 TEST_F(Sockets, connectOnlyToSomebody) {
     close(std::exchange(door, tcpsocket("127.0.0.1", 0, true)));  // bound, but nobody listens
     int deaf = 0;

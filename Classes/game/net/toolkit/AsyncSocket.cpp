@@ -40,6 +40,9 @@ bool AsyncSocket::onCreate(const char* address, int port) {
     const int atOnce = 1;
     ::setsockopt(mFd, SOL_SOCKET, SO_SNDBUF, &sendBuffer, sizeof sendBuffer);
     ::setsockopt(mFd, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
+    // What a dead line has kept must not arrive once the game has given it up: the answer would reach nobody.
+    const linger dropUnsent = {1, 0};
+    ::setsockopt(mFd, SOL_SOCKET, SO_LINGER, &dropUnsent, sizeof dropUnsent);
     // Who waits in the server's queue sends nothing, and would never notice that the line is dead.
     setkeepalive(mFd, true, 0, 0, 0);
     for (const auto& [option, value] :
