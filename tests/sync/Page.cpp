@@ -30,10 +30,9 @@ pelko::UserData recordOf(const Save& save) {
     level.set_pass(1);
     level.set_stars(0);
     pelko::LoginData& login = *record.mutable_logindata();  // has been at a server
-    login.set_lastservertime(0);
+    login.set_lastservertime(1);
     login.set_gameservername("gamed0");
     login.set_loginserverdir("");
-    login.set_gameserverdir("127.0.0.1:1");
     return record;
 }
 

@@ -282,11 +282,12 @@ void UserObj::beginNew() {
 }
 
 // One without anything won is as good as new. Older builds left no mark: who has never been at a server knows
-// no game server, and still has the id that was drawn for him.
+// neither its address nor its time, and still has the id that was drawn for him.
 void UserObj::markIfNew() {
     if (!hasProgress(*mUserData)) {
         beginNew();
-    } else if (!isNew() && mUserData->newrecords_size() == 0 && getGameServerDir().empty()) {
+    } else if (!isNew() && mUserData->newrecords_size() == 0 && getGameServerDir().empty() &&
+               mUserData->logindata().lastservertime() == 0) {
         beginNew();
         mUserData->set_newrecords(0, static_cast<uint32_t>(getUin()));
     }
