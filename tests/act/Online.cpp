@@ -43,6 +43,11 @@ protected:
     static std::string question() {  // or what else the player is told
         return engine::findBelow<engine::Text>(Window::find("GenerlDialog.csb"), "mContentLabel")->text();
     }
+    static bool isRefusalTold() {
+        const auto tips = engine::Stage::get().overlay()->childrenInOrder();
+        const auto* const tip = tips.empty() ? nullptr : dynamic_cast<engine::Text*>(tips.back().get());
+        return tip && tip->text() == text(842);
+    }
     static ActControl& control() { return *Singleton<ActControl>::Get(); }
     static PowerGiftControl& snack() { return *Singleton<PowerGiftControl>::Get(); }
 };
@@ -154,6 +159,11 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
         step(6);
         ask();
         step(1.5f);
+        login().setSendStart(1);
+        ask();  // without an answer to the heartbeat the first one may still be on its way
+        stepUntil([] { return false; }, 0.001f, 20);
+        EXPECT_EQ(server.count(command), 1);
+        login().setSendStart(0);
         ask();  // nobody will answer any more
         EXPECT_TRUE(hears(2));
         EXPECT_EQ(server.count(command), 2);
@@ -161,6 +171,14 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
             stepUntil([&, command = command, ask = ask] { return ask(), server.count(command) > 2; }, 0.001f))
             << "after an error";
         server.clearFaults();
+    }
+    const int before = server.count(pelko::CMD_BUYITEM);
+    for (const int times : {1, 2}) {
+        net().DisConnect();  // what the last line still had doesn't arrive
+        enter();
+        server.add({.command = pelko::CMD_BUYITEM, .isSilent = true});
+        buyEnergy();
+        EXPECT_TRUE(stepUntil([&] { return server.count(pelko::CMD_BUYITEM) == before + times; }, 0.001f));
     }
 }
 
@@ -180,11 +198,6 @@ TEST_F(GiftsOnline, ARefusalIsToldAndEndsTheOffer) {
         {pelko::CMD_STREAKWINGET, pelko::CMD_STREAKWINVALUE,
          [] { Singleton<WinnerControl>::Get()->sendGetRqst(); }},
     };
-    const auto isTold = [] {
-        const auto tips = engine::Stage::get().overlay()->childrenInOrder();
-        const auto* const tip = tips.empty() ? nullptr : dynamic_cast<engine::Text*>(tips.back().get());
-        return tip && tip->text() == text(842);
-    };
     Window::Create("ActNode.csb")->setShow(true);
     for (const auto& [command, list, claim] : cases) {
         SCOPED_TRACE(command);
@@ -192,10 +205,11 @@ TEST_F(GiftsOnline, ARefusalIsToldAndEndsTheOffer) {
         claim();
         ASSERT_TRUE(await([&, asked = command] { return server.count(asked) == 1; }));
         step(8);
-        EXPECT_FALSE(isTold());
+        login().setSendStart(0);  // the line is good
+        EXPECT_FALSE(isRefusalTold());
         const int before = server.count(list);
         claim();
-        EXPECT_TRUE(await([&, asked = list] { return isTold() && server.count(asked) > before; }));
+        EXPECT_TRUE(await([&, asked = list] { return isRefusalTold() && server.count(asked) > before; }));
     }
     EXPECT_TRUE(await([] { return !control().getIsNewerGiftOpened() && snack().getIsGet() == 0; }));
 }
@@ -267,14 +281,15 @@ TEST_F(GiftsOnline, PowerStartsTheLevelForWhichItWasBought) {
 TEST_F(GiftsOnline, EnergyCostsWhatTheQuestionSays) {
     player().setGoldCoin(100, false);
     offerEnergy();
-    run(1);
-    player().setEnergyBuyCount(3);  // bought from another window
-    const Window* const box = Window::find("GenerlDialog.csb");
     const std::string before = question();
-    tap(GameScreen::find(box, "m_sure"));
-    stepUntil([] { return false; }, 0.001f, 100);
-    EXPECT_EQ(server.count(pelko::CMD_BUYITEM), 0);
-    EXPECT_NE(question(), before);
+    for (const int next : {2, 3}) {  // bought from another window: the second costs as much, the third more
+        run(1);
+        player().setEnergyBuyCount(next);
+        tap(GameScreen::find(Window::find("GenerlDialog.csb"), "m_sure"));
+        stepUntil([] { return false; }, 0.001f, 100);
+        EXPECT_EQ(server.count(pelko::CMD_BUYITEM), 0);
+        EXPECT_EQ(question() == before, next == 2);
+    }
 }
 
 TEST_F(GiftsOnline, TheSnackHasItsHours) {

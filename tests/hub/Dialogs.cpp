@@ -130,7 +130,8 @@ TEST_F(Renaming, AppliesTheNameThatWasSent) {
     step();
     EXPECT_THAT(opened, ElementsAre(PAGE_SHOP));
     user().addGoldCoin(2);
-    run(7);  // the first answer didn't come over the connection
+    run(7);                   // the first answer didn't come over the connection
+    login().setSendStart(0);  // though the line is good
     ask("Waffle");
     reply(0);
     EXPECT_EQ(user().getPlayerName(), "Waffle");

@@ -105,12 +105,17 @@ bool NetManager::checkCmd2Server(int command) {
     return false;
 }
 
-// A server that was silent for so long won't answer any more.
+// A server that was silent for so long won't answer any more. But without an answer to the heartbeat the
+// question may still be on its way.
 bool NetManager::askOnce(int command, int thing) {
     constexpr double longestWait = 7;
-    if (!Singleton<LoginProxy>::Get()->checkLogin(true) || !checkConnect()) return false;
+    LoginProxy& login = *Singleton<LoginProxy>::Get();
+    if (!login.checkLogin(true) || !checkConnect()) return false;
     const double now = engine::Clock::now();
-    std::erase_if(mAsked, [now](const Asked& asked) { return std::abs(now - asked.time) > longestWait; });
+    const bool isLineSilent = login.getSendStart() != 0;
+    std::erase_if(mAsked, [=](const Asked& asked) {
+        return !isLineSilent && std::abs(now - asked.time) > longestWait;
+    });
     const bool isAsked = std::ranges::any_of(mAsked, [command, thing](const Asked& asked) {
         return asked.command == command && asked.thing == thing;
     });
@@ -126,6 +131,7 @@ void NetManager::InitNetConnection(const std::string& host, unsigned short port)
 
 void NetManager::DisConnect() {
     session().disconnect();
+    mAsked.clear();  // what hasn't arrived by now never will
     Singleton<LoginProxy>::Get()->setServerState(LoginProxy::SERVER_NONE);
 }
 

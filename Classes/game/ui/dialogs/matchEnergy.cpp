@@ -29,13 +29,11 @@ bool hasEnergyForMatch() {
 void offerEnergy() {
     const PowerBuy* const purchase = nextPurchase();
     if (!purchase) return;
-    const int price = purchase->getEnergyNum();
-    const auto buy = [price](engine::Widget*) {
-        const PowerBuy* const next = nextPurchase();
-        const bool hasRisen = next && next->getEnergyNum() != price;  // what was under way has come meanwhile
-        hasRisen ? offerEnergy() : buyEnergy();
+    const auto buy = [purchase](engine::Widget*) {
+        const bool isNext = purchase == nextPurchase();  // else it was under way, and has come meanwhile
+        isNext ? buyEnergy() : offerEnergy();
     };
-    GenerlDialog::ask(text(textBuyTitle), formatText(text(textBuyEnergy), price), buy);
+    GenerlDialog::ask(text(textBuyTitle), formatText(text(textBuyEnergy), purchase->getEnergyNum()), buy);
 }
 
 void buyEnergy() {
