@@ -67,6 +67,10 @@ TEST_F(GiftsOnline, ADaySignedInAndAMailClaimed) {
     EXPECT_EQ(player().getPvePower(), power + 20);
     EXPECT_EQ(player().getGoldCoin(), diamonds + 10);
     EXPECT_FALSE(control().checkActCanGetByType(ACT_SIGN_IN));
+    const int before = server.count(pelko::CMD_SEVENDAYSIGNLIST);
+    control().sendGetActLogin();  // a quick second tap
+    ASSERT_TRUE(stepUntil([&] { return server.count(pelko::CMD_SEVENDAYSIGNLIST) > before; }));
+    EXPECT_FALSE(isRefusalTold());
 
     control().getActPanel()->setTypeIdx(ACT_MAIL);
     const auto* const mails =

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/ClassName.h"
 #include "engine/core/Clock.h"
@@ -159,6 +160,7 @@ void NetManager::RecvPkg(const void* data, int length) {
     const char* const end = in + length;
     NetPack pack;
     const MsgHead& head = pack.getMsgHead();
+    constexpr double justNow = 3;
     while (in < end) {
         pack.Clear();
         if (!pack.ParseFromArray(in, unsigned(end - in))) {
@@ -170,6 +172,8 @@ void NetManager::RecvPkg(const void* data, int length) {
         if (head.command == mConnectingEvent.getCurrTaskId()) mConnectingEvent.setIsAccepted(1);
         const auto asked = std::ranges::find(mAsked, head.command, &Asked::command);
         if (asked != mAsked.end()) mAsked.erase(asked);
+        const double now = engine::Clock::now(), last = std::exchange(mAnswered[head.command], now);
+        mIsAnsweredAgain = std::abs(now - last) < justNow;
         Singleton<LoginProxy>::Get()->setIsAccepted(true);
         DoOneCmd(pack);
     }

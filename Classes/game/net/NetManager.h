@@ -26,6 +26,8 @@ public:
     // Comes before a claim or a purchase, which the server grants as often as it is asked. False: the same
     // one still waits for its answer, or the player isn't inside, which he is told.
     bool askOnce(int command, int thing = 0);
+    // Did the last answer come right after another one to its command, as by quick taps?
+    bool isAnsweredAgain() const { return mIsAnsweredAgain; }
     ConnectingEvent* getConnectingEvent() {
         return &mConnectingEvent;
     }  // the request that the player waits for
@@ -48,5 +50,7 @@ private:
 
     std::map<int, BaseProxy*> mCmdListenerMap;  // not owned: a proxy lives as long as the game
     std::vector<Asked> mAsked;                  // what askOnce() has let pass, up to its answer
+    std::map<int, double> mAnswered;            // when a command had its last answer
+    bool mIsAnsweredAgain = false;
     ConnectingEvent mConnectingEvent;
 };

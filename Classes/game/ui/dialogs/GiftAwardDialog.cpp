@@ -7,6 +7,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "game/app/Singleton.h"
+#include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 #include "game/table/eItem.h"
 
@@ -70,6 +71,7 @@ void GiftAwardDialog::showDialogByAward(const std::map<int32_t, int32_t>& award)
 }
 
 void GiftAwardDialog::tellRefusal() {
+    if (Singleton<NetManager>::Get()->isAnsweredAgain()) return;  // a quick second tap: the first one got it
     constexpr int textOver = 842;
     showTextTip(Singleton<TableManager>::Get()->getText(textOver));
 }
