@@ -209,6 +209,12 @@ void LocalServer::accept() {
     for (int fd; (fd = ::accept4(mListener, nullptr, nullptr, SOCK_NONBLOCK)) != -1;) {
         const int on = 1;
         ::setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);  // pieces stay pieces
+        // After 20 s without a network a player is gone, or he would come back as a second one.
+        ::setsockopt(fd, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
+        for (const auto& [option, value] :
+             {std::pair(TCP_KEEPIDLE, 5), {TCP_KEEPINTVL, 5}, {TCP_USER_TIMEOUT, 20000}}) {
+            ::setsockopt(fd, IPPROTO_TCP, option, &value, sizeof value);
+        }
         mConnections.push_back({.fd = fd, .number = ++mCount});
     }
 }
