@@ -328,6 +328,10 @@ TEST_F(GiftsOnline, WhatChangesWithTheDayIsAskedForAgain) {
     net().DisConnect();
     enter();
     EXPECT_TRUE(hears(3));
+    for (const int news : {pelko::CMD_GETMAIL, pelko::CMD_GETACHIEVEMENT, pelko::CMD_FRIENDGETINFO,
+                           pelko::CMD_STREAKWINVALUE}) {
+        EXPECT_TRUE(stepUntil([=, this] { return server.count(news) == 2; })) << news;
+    }
 }
 
 // What he did before is over, what he does now counts.

@@ -19,11 +19,14 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BattleControl.h"
 #include "game/login/resolveHost.h"
+#include "game/meta/AchieveControl.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/net/sendRequest.h"
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/RankingControl.h"
+#include "game/pvp/WinnerControl.h"
+#include "game/social/FriendControl.h"
 #include "game/user/MailData.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
@@ -298,11 +301,16 @@ void LoginProxy::sendOtherRqst() {
     sync.sendSyncUsePropRqst();
     sync.sendSyncPlayerInfoRqst();
     sync.sendSyncDiamond();
+    ActControl& activities = *Singleton<ActControl>::Get();
     if (!std::exchange(mOtherRqstSent, true)) {
         Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
-        ActControl& activities = *Singleton<ActControl>::Get();
         activities.getActProxy()->sendGetOpenActivity();
-        activities.sendGetMail(static_cast<int>(Singleton<MailData>::Get()->getMailNo()));
+    }
+    activities.sendGetMail(static_cast<int>(Singleton<MailData>::Get()->getMailNo()));
+    if (sync.checkSyncSaveDataOver()) {  // at the start, the notice board in the hub asks for these
+        Singleton<AchieveControl>::Get()->sendQueryAchievementStatus();
+        Singleton<FriendControl>::Get()->getProxy()->sendAllListRequest();
+        Singleton<WinnerControl>::Get()->sendWinnerValueRqst();
     }
     sendTodayRqst();
 }
