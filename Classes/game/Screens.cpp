@@ -122,9 +122,9 @@ const Screen screens[] = {
     {"NoticeDialog.csb", make<NoticeDialog>},
 
     // Other players
-    {"ChattingDialog.csb", make<ChattingDialog>, PAGE_CHATTING},
+    {"ChattingDialog.csb", make<ChattingDialog>, PAGE_CHATTING, sameMusic, true},
     {"ExpressionPanel.csb", make<ExpressionPanel>},
-    {"FriendPanel.csb", make<FriendDialog>, PAGE_FRIEND},
+    {"FriendPanel.csb", make<FriendDialog>, PAGE_FRIEND, sameMusic, true},
     {"InfoPanel.csb", make<InfoPanel>},
 };
 

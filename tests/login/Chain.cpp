@@ -60,10 +60,12 @@ TEST_F(Chain, LeadsOverThreeServersAndLaterStraightIn) {
     EXPECT_EQ(server.connections(), 4);
 }
 
-TEST_F(Chain, TwoStartsInOneFrameLeadInOnce) {
+TEST_F(Chain, TwoStartsByOneTapLeadInOnce) {
     for (const bool hasAddress : {false, true}) {
         SCOPED_TRACE(hasAddress);
         login().sendGetServerRqst(false);
+        login().sendGetServerRqst(false);
+        ASSERT_TRUE(stepUntil([] { return net().IsConnect(); }));
         login().sendGetServerRqst(false);
         ASSERT_TRUE(stepUntil(isInside));
         EXPECT_EQ(server.count(200), 1);
@@ -248,6 +250,43 @@ TEST_F(Chain, AnyAnswerKeepsTheConnection) {
     }
     EXPECT_EQ(login().getConnTimes(), 6);
     EXPECT_EQ(server.connections(), connections);
+}
+
+// The network was away for so long that the heartbeat has given up.
+TEST_F(Chain, WhoeverIsToldThatHeIsOfflineGetsBackIn) {
+    const auto isOffline = [] { return !net().IsConnect() && !login().checkLogin(false); };
+    const auto loseNetwork = [&] {
+        server.setDoor(LocalServer::isClosed);
+        server.drop();
+        login().setConnTimes(0);
+        ASSERT_TRUE(stepUntil(isOffline, 0.1f));
+        server.setDoor(LocalServer::isOpen);
+    };
+    enter();
+    for (const int page : {PAGE_FRIEND, PAGE_ACT, PAGE_DAY_TASK, PAGE_RANKING, PAGE_CHATTING}) {
+        SCOPED_TRACE(page);
+        go(PAGE_SELECT_WORLD);
+        loseNetwork();
+        go(page);
+        ASSERT_TRUE(stepUntil(isInside));
+        Window::setAllWindowHide();
+    }
+    EXPECT_EQ(server.count(200), 1);
+
+    loseNetwork();
+    BattleControl& battle = *Singleton<BattleControl>::Get();
+    battle.setIsPvp(true);
+    EXPECT_FALSE(net().checkConnect());
+    EXPECT_FALSE(net().IsConnecting()) << "in a match";
+    battle.setIsPvp(false);
+
+    // The lobby tries by itself, but no box of a refusal leads to the next one.
+    const int entries = server.count(502);
+    server.add({.command = 502, .error = 1, .end = Fault::hangUp});
+    go(PAGE_PVP);
+    ASSERT_TRUE(standStillUntil([&] { return server.count(502) == entries + 1 && isOffline(); }));
+    stepUntil([] { return false; }, 0.1f, 100);
+    EXPECT_EQ(server.count(502), entries + 1);
 }
 
 TEST_F(Chain, HeartbeatsMeasureTheSignalAndTellTheTime) {

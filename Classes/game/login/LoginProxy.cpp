@@ -1,5 +1,6 @@
 #include "game/login/LoginProxy.h"
 
+#include <cmath>
 #include <cstdlib>
 #include <utility>
 
@@ -59,6 +60,10 @@ const ChannelApi& channel() {
     return *Singleton<ChannelApi>::Get();
 }
 
+bool hasLine() {  // or soon
+    return net().IsConnect() || net().IsConnecting();
+}
+
 bool isInMatch() {
     return Singleton<BattleControl>::Get()->getIsPvp();
 }
@@ -88,17 +93,27 @@ bool LoginProxy::checkLogin(bool prompt) {
     return false;
 }
 
+// Not after a refusal: in the lobby its box would lead to the next one for ever.
+void LoginProxy::tryAgain() {
+    const bool isOnTheWay = hasLine() || Scheduler::get().hasTimer(this, directoryTimer) ||
+                            Scheduler::get().hasTimer(this, fallbackTimer);
+    if (mHeartBeatStarted || isOnTheWay || mIsRefused || isInMatch()) return;
+    if (Singleton<SyncControl>::Get()->checkSyncSaveDataOver()) sendGetServerRqst(false);
+}
+
 // ---- The way in
 
 void LoginProxy::sendGetServerRqst(bool wait) {
+    // One tap may start it twice, and the second start would drop the line that the first one has made.
+    constexpr double tooSoon = 3;
+    const double now = engine::Clock::now();
+    if (hasLine() && !mIsRefused && std::abs(now - mStarted) < tooSoon) return;
+    mStarted = now;
+    mIsRefused = false;
+
     player().setWaitNum(0);  // that one was in the last connection's queue
-    // A start that comes before the last one has a connection goes the same way: what both ask for is sent
-    // over one connection.
-    const bool hasAddress = !player().getGameServerDir().empty();
-    const bool goesOn = mAddressTried && net().IsConnecting();
-    if (!goesOn) mByDirectory = !hasAddress || mAddressTried;
     log("[trace]LoginProxy::sendGetServerRqst 1");
-    if (!mByDirectory) {
+    if (!mAddressTried && !player().getGameServerDir().empty()) {
         log("[trace]LoginProxy::sendGetServerRqst 2 dir is %s", player().getGameServerDir().c_str());
         mAddressTried = true;
         return sendEnterServerRqst();
@@ -232,6 +247,7 @@ void LoginProxy::DoRsp(NetPack& pack) {
 
 bool LoginProxy::fault(const pelko::CSErrorMsg& error) {
     constexpr uint32_t accountExists = 10001;
+    mIsRefused = !mHeartBeatStarted;
     if (error.errcode() == accountExists) {
         log("[trace]LoginProxy::fault register account error!account exist!");
     }
@@ -263,6 +279,7 @@ void LoginProxy::onEntry(const pelko::CSEnterServerResp& reply) {
     constexpr uint32_t full = 1;
     if (reply.has_gameservername()) player().setGameServerId(reply.gameservername());
     if (reply.has_forceexit()) {
+        mIsRefused = true;
         GenerlDialog::tell(text(textRefused));
         log("[trace]LoginProxy has_forceexit == true");
     } else if (reply.overload() == full) {
@@ -277,7 +294,7 @@ void LoginProxy::loginSuccess() {
     log("[trace]LoginProxy::loginSuccess");
     player().setWaitNum(0);
     setServerState(SERVER_GAME);
-    mAddressTried = false;
+    mAddressTried = mIsRefused = false;
     if (!mHeartBeatStarted) {
         Scheduler::get().every(this, heartBeatTimer, heartBeatSeconds, [this](float) { updateHearBeat(); });
         mHeartBeatStarted = true;

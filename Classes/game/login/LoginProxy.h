@@ -36,6 +36,7 @@ public:
 
     void sendGetServerRqst(bool wait);  // starts the way; wait: behind the spinner
     bool checkLogin(bool prompt);       // is the player inside? prompt: he is told if not, and the way starts
+    void tryAgain();                    // the player is offline: starts the way, unless he is on it
     void sendOtherRqst();               // what the features ask and tell once the player's record is settled
     void sendTodayRqst();               // of that, what changes with the day; asked again later on
     void enterAgain();                  // after a loss of the connection: a match may wait
@@ -83,7 +84,9 @@ private:
     int mCurrSignal = 0;
     int mConnects = 0;  // how often a step has connected
 
+    double mStarted = 0;      // the last start of the way
+    bool mIsRefused = false;  // a server has said no since
+
     // A kept address of a game server may lead nowhere any more. It has one try, then the directory is asked.
     bool mAddressTried = false;
-    bool mByDirectory = false;  // the road of the last start
 };

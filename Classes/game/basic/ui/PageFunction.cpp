@@ -15,6 +15,7 @@
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/Screen.h"
 #include "game/basic/ui/Window.h"
+#include "game/login/LoginProxy.h"
 #include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 
@@ -164,6 +165,7 @@ void PageFunction::setDiamondPanel(bool show, GameScene* page) {
 void PageFunction::showNoNetWorkTip(int kind) {
     if (kind != 0 && kind != 8002 && kind != 8203) return;
     if (Singleton<NetManager>::Get()->IsConnect()) return;
+    Singleton<LoginProxy>::Get()->tryAgain();
     if (!mNoNetworkTip) {
         mNoNetworkTip = engine::loadLayout("NoNetworkTips.csb");
         if (!mNoNetworkTip) return;

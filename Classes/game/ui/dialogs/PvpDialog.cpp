@@ -170,6 +170,7 @@ void PvpDialog::showConnection() {
     const bool isOnline = Singleton<NetManager>::Get()->IsConnect();
     offlineNote->setVisible(!isOnline);
     adviceText->setVisible(isOnline);
+    if (!isOnline) Singleton<LoginProxy>::Get()->tryAgain();
 }
 
 void PvpDialog::refreshBtn(int state) {
