@@ -263,11 +263,16 @@ TEST_F(Chain, WhoeverIsToldThatHeIsOfflineGetsBackIn) {
         server.setDoor(LocalServer::isOpen);
     };
     enter();
-    for (const int page : {PAGE_FRIEND, PAGE_ACT, PAGE_DAY_TASK, PAGE_RANKING, PAGE_CHATTING}) {
+    for (const int page : {PAGE_FRIEND, PAGE_ACT, PAGE_DAY_TASK, PAGE_RANKING, PAGE_CHATTING, PAGE_NONE}) {
         SCOPED_TRACE(page);
         go(PAGE_SELECT_WORLD);
         loseNetwork();
-        go(page);
+        if (page == PAGE_NONE) {
+            app.toBackground();
+            app.toForeground();
+        } else {
+            go(page);
+        }
         ASSERT_TRUE(stepUntil(isInside));
         Window::setAllWindowHide();
     }
@@ -287,6 +292,30 @@ TEST_F(Chain, WhoeverIsToldThatHeIsOfflineGetsBackIn) {
     ASSERT_TRUE(standStillUntil([&] { return server.count(502) == entries + 1 && isOffline(); }));
     stepUntil([] { return false; }, 0.1f, 100);
     EXPECT_EQ(server.count(502), entries + 1);
+}
+
+TEST_F(Chain, AReturnToTheAppFindsOutWhetherTheLineHasDied) {
+    const auto leaveAndReturn = [this] {
+        app.toBackground();
+        app.toForeground();
+    };
+    const auto isAnswered = [] { return login().getSendStart() == 0; };
+    enter();
+    const int connects = login().getConnects();
+    run(6.9f);
+    leaveAndReturn();
+    run(0.2f);  // the answer has its time, though a heartbeat was due
+    ASSERT_TRUE(standStillUntil(isAnswered));
+    run(7);
+    ASSERT_TRUE(standStillUntil(isAnswered));
+    EXPECT_EQ(login().getConnects(), connects);
+
+    server.add({.connection = server.connections(), .isSilent = true});
+    leaveAndReturn();
+    const double start = engine::Clock::now();
+    ASSERT_TRUE(stepUntil([=] { return login().getConnects() > connects; }, 0.1f));
+    EXPECT_LT(engine::Clock::now() - start, 15);
+    EXPECT_TRUE(standStillUntil(isInside));
 }
 
 TEST_F(Chain, HeartbeatsMeasureTheSignalAndTellTheTime) {

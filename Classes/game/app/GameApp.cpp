@@ -104,6 +104,7 @@ void GameApp::toForeground() {
     Singleton<UserObj>::Get()->resetPower();
     const double away = std::max(engine::Clock::now() - mLeft, 0.0);
     Singleton<PowerGiftControl>::Get()->updateTime(static_cast<float>(away));
-    Singleton<LoginProxy>::Get()->sendTodayRqst();
-    if (isInMatch()) Singleton<LoginProxy>::Get()->enterAgain();
+    LoginProxy& login = *Singleton<LoginProxy>::Get();
+    login.sendTodayRqst();
+    isInMatch() ? login.enterAgain() : login.comeBack();
 }

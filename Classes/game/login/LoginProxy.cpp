@@ -1,5 +1,6 @@
 #include "game/login/LoginProxy.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <utility>
@@ -295,10 +296,8 @@ void LoginProxy::loginSuccess() {
     player().setWaitNum(0);
     setServerState(SERVER_GAME);
     mAddressTried = mIsRefused = false;
-    if (!mHeartBeatStarted) {
-        Scheduler::get().every(this, heartBeatTimer, heartBeatSeconds, [this](float) { updateHearBeat(); });
-        mHeartBeatStarted = true;
-    }
+    if (!mHeartBeatStarted) startHeartBeat();
+    mHeartBeatStarted = true;
     mConnTimes = heartBeatBudget;
     mSendStart = 0;
     mLoginSuccess = true;
@@ -343,6 +342,10 @@ void LoginProxy::sendTodayRqst() {
 
 // ---- Inside
 
+void LoginProxy::startHeartBeat() {
+    Scheduler::get().every(this, heartBeatTimer, heartBeatSeconds, [this](float) { updateHearBeat(); });
+}
+
 void LoginProxy::sendHeartBeat() {
     sendRequest(pelko::CMD_HEARTBEAT, &C2ServerMsg::mutable_heartbeat_req, [](auto&) {});
     mSendStart = engine::Clock::milliseconds();
@@ -374,6 +377,14 @@ void LoginProxy::enterAgain() {
     sendEnterServerRqst();
     Singleton<PvpControl>::Get()->comeBack();
     --mConnTimes;
+}
+
+// One beat without an answer is enough now. It has its full time: on a good line no spinner may turn.
+void LoginProxy::comeBack() {
+    if (!mHeartBeatStarted) return tryAgain();
+    mConnTimes = std::min(mConnTimes, budgetOfReentry + 1);
+    sendHeartBeat();
+    startHeartBeat();
 }
 
 void LoginProxy::onHeartBeat(const pelko::CSHeartBeatResp& reply) {
