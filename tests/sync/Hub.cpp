@@ -1,4 +1,7 @@
 #include "SaveData.pb.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/Text.h"
+#include "game/basic/ui/FriendSystem.h"
 #include "game/net/NetPack.h"
 #include "game/user/MailData.h"
 #include "login/OnlineGame.h"
@@ -76,6 +79,42 @@ TEST_F(Latecomer, WhatIsPaidBeforeTheRecordComesIsAddedToIt) {
     EXPECT_EQ(player().getGoldCoin(), 5130);
     EXPECT_EQ(player().getProp(prop), 142);
     EXPECT_EQ(player().getMaxOpenCheckPoint(), 1160);
+}
+
+// First it takes the place of a new record, then another phone has played on.
+TEST_F(Latecomer, PagesThatStandShowTheRecord) {
+    go(PAGE_SELECT_WORLD);
+    go(PAGE_SELECT_LEVEL);
+    const engine::Node* const map = GameScene::CurGameScene->getUIRoot();
+    const engine::Node* const bag = Window::Create("backpackDialog.csb");
+    const engine::Node* const lobby = Window::Create("PVPDialog.csb");
+    const auto isLocked = [map](int level) {
+        return map->findDeep("mMap" + std::to_string(level))->findDeep("Sprite_1")->isVisible();
+    };
+    const auto textOf = [](const engine::Node* root, const char* label) {
+        return dynamic_cast<engine::Text*>(root->findDeep(label))->text();
+    };
+    for (const int level : {1020, 1030}) {
+        SCOPED_TRACE(level);
+        EXPECT_TRUE(isLocked(level));
+        pelko::UserData copy;
+        copy.set_version(level);
+        copy.set_gold(level);
+        copy.set_power(level);
+        copy.set_playericon(7);
+        copy.set_maxopencheckpoint(level);
+        copy.add_checkpoint()->set_id(level);
+        copy.mutable_checkpoint(0)->set_pass(1);
+        copy.add_propdata()->set_id(1);
+        copy.mutable_propdata(0)->set_count(level);
+        server.setPlayer({1001, "me", "", copy.SerializeAsString()});
+        level == 1020 ? enter() : control().sendSyncSaveDataRqst();
+        EXPECT_TRUE(await([=] { return !isLocked(level); }));
+        EXPECT_EQ(textOf(map->findDeep("mScroceBuy_0"), "Text_1"), std::to_string(level));
+        EXPECT_EQ(textOf(bag, "ItemCount"), std::to_string(level));
+    }
+    const auto* const head = dynamic_cast<engine::Sprite*>(lobby->findDeep("Player_Icon"));
+    EXPECT_EQ(head->frame()->name(), FriendSystem::GetPlayerIconNameFromId(7));
 }
 
 TEST_F(Latecomer, MailsExpireOnceTheServersTimeIsKnown) {

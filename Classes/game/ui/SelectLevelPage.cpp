@@ -78,7 +78,7 @@ bool SelectLevelPage::init() {
     createLayers();
     createMarkers();
     initMapLevelInfo();
-    for (const auto& [id, level] : levels) RefreshBg(id);
+    refreshLevels();
     createPowerBar();
     if (engine::Node* back = root->findName("BtnBack")) back->setOrder(1);
     return true;
@@ -163,7 +163,7 @@ void SelectLevelPage::onReceiveMassage(GameMessage* message) {
     if (dynamic_cast<MessagePowerChanged*>(message)) {
         if (powerText) powerText->setText(std::to_string(player().getPvePower()));
     } else if (dynamic_cast<MessageRefreshStar*>(message)) {
-        refreshWon();
+        refreshLevels();
     } else if (const auto* request = dynamic_cast<MessageAchieveGoto*>(message)) {
         const auto level = levels.find(request->getGotoLevel());
         if (level != levels.end()) onMenuItemAction("onLevel", level->second.point);
@@ -204,13 +204,8 @@ int SelectLevelPage::getNextCheckPt(int level) const {
     return next == following.end() ? -1 : *next;
 }
 
-// A level was won: it has its stars, and others are open now.
-void SelectLevelPage::refreshWon() {
-    RefreshBg(game().getCurMapInfo()->checkPointId);
-    for (const int id :
-         tables().getNextCheckPoints(player().getMaxOpenCheckPoint(), player().getTotalStars())) {
-        if (player().getCheckPointState(id) == LevelButton::open) RefreshBg(id);
-    }
+void SelectLevelPage::refreshLevels() {
+    for (const auto& [id, level] : levels) RefreshBg(id);
 }
 
 // One lock for all: it springs open over the level of the main line that was opened last.

@@ -66,7 +66,7 @@ private:
     void onBunMovement(engine::MovementEvent event, const std::string& movement);
     void chooseLevel(int level);
     void tellWhyLocked(int level) const;
-    void refreshWon();
+    void refreshLevels();
     void offerPower();
     void goBack();
 

@@ -203,6 +203,11 @@ void SyncProxy::doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply) {
     }
     player().setAwaitsRecord(false);
     Singleton<LoginProxy>::Get()->sendOtherRqst();
+    // The pages may stand already: the player didn't wait.
+    postMessage(MSG_POWER_CHANGED);
+    postMessage(MSG_REFRESH_STAR);
+    postMessage(MSG_PROP_USER_DATA);
+    postMessage(MSG_CHANGE_PLAYER_ICON, player().getPlayerIconID());
     postMessage(MSG_RQST_RESULT, 803, 0);
 }
 
