@@ -148,6 +148,18 @@ TEST_F(Renaming, PaysOnceForADoubleTap) {
     EXPECT_EQ(user().getGoldCoin(), 300);  // the first time is free
 }
 
+TEST_F(Renaming, TellsThePriceAsSoonAsTheServerDoes) {
+    EXPECT_EQ(textOf(dialog->getUIRoot(), "Text_7"), row(826));
+    NetPack pack;
+    pelko::CSSycPlayerInfoResp& info = *pack.getS2CMsg().mutable_sycplayerinfo_resp();
+    info.set_playertitle(0);
+    info.set_energy(50);
+    info.set_changenamecount(1);
+    control().getSyncProxy()->DoRsp(pack);
+    step();
+    EXPECT_EQ(textOf(dialog->getUIRoot(), "Text_7"), row(821));
+}
+
 TEST_F(Renaming, SuggestsNamesThatAreAllowed) {
     for (int second = 0; second < 50; ++second) {
         engine::Clock::advance(1);

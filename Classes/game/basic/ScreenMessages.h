@@ -127,7 +127,7 @@ public:
 
 class MessageChangeName : public MessageOf<MSG_CHANGE_NAME> {
 public:
-    int Result = 0;  // 0 success, 1 taken from the player's data, else the server's error code
+    int Result = 0;  // 0 success, 1 the player's data are new, else the server's error code
     MESSAGE_PAYLOAD(Result)
 };
 

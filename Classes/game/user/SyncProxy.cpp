@@ -162,11 +162,9 @@ bool SyncProxy::fault(const pelko::CSErrorMsg& error) {
 void SyncProxy::doSyncPlayerInfoRsp(const pelko::CSSycPlayerInfoResp& reply) {
     if (reply.has_energybuycount()) player().setEnergyBuyCount(toCount(reply.energybuycount()) + 1);
     player().setPlayerTitle(toCount(reply.playertitle()));
-    if (reply.has_name()) {
-        player().setPlayerName(reply.name());
-        postMessage(MSG_CHANGE_NAME, 1);
-    }
+    if (reply.has_name()) player().setPlayerName(reply.name());
     if (reply.has_changenamecount()) player().setChangeNameCount(toCount(reply.changenamecount()));
+    postMessage(MSG_CHANGE_NAME, 1);
     takeOverStock(reply);
     postMessage(MSG_MONEY_CHANGE, 1, 2, 0, 0, player().getGoldCoin());
     postMessage(MSG_MONEY_CHANGE);

@@ -33,6 +33,7 @@ constexpr int textPrice = 821, textNoDiamonds = 822, textTaken = 823, textSameNa
 
 enum eAnswer {
     NAME_CHANGED = 0,
+    PLAYER_RENEWED = 1,
     NAME_TAKEN = 2003,
     NAME_SAME = 2004,
     NAME_FORBIDDEN = 2014,
@@ -109,6 +110,8 @@ void SetNameDialog::onReceiveMassage(GameMessage* message) {
     switch (answer->Result) {
         case NAME_CHANGED:
             return applyName();
+        case PLAYER_RENEWED:
+            return showPrice();
         case NAME_TAKEN:
             return tell(text(textTaken));
         case NAME_SAME:
@@ -131,7 +134,6 @@ void SetNameDialog::applyName() {
     player().setPlayerName(std::exchange(mSentName, {}));
     if (player().getChangeNameCount() != 0) changeDiamonds(-price, "SetNameDialog::onReceiveMassage");
     player().setChangeNameCount(player().getChangeNameCount() + 1);
-    showPrice();
     postMessage(MSG_CHANGE_NAME, 1);
     setShow(false);
 }
