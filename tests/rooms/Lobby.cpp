@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
 #include "game/ui/dialogs/PvpDialog.h"
 #include "login/OnlineGame.h"
 
@@ -104,6 +106,24 @@ TEST_F(Lobby, SaysThatItIsOffline) {
     enter();
     run(1.1f);
     EXPECT_FALSE(find(lobby, "mOffline")->isVisible());
+}
+
+TEST_F(Lobby, StandingsComeAsSoonAsTheServerTellsThem) {
+    server.setPlayer({.uin = 1001, .openId = "me", .score = 5, .matches = 1});
+    Window* const card = Window::Create("InfoPanel.csb");
+    card->init();
+    go(PAGE_RANKING);
+    run(0.5f);
+    for (const char* place : {"Not ranked", "Dish Washers: place 1"}) {
+        const auto isShownOn = [place](const Window* window) {
+            return dynamic_cast<engine::Text*>(window->findDeep("Rank_Info_1"))->text() == place;
+        };
+        EXPECT_TRUE(await([&] { return isShownOn(lobby) && isShownOn(card); })) << place;
+        if (!login().checkLogin(false)) enter();
+    }
+    const auto* const list =
+        dynamic_cast<engine::ListView*>(Window::Create("RankingDialog.csb")->findDeep("RankListView"));
+    EXPECT_TRUE(await([=] { return list->itemCount() == 1; }));
 }
 
 }  // namespace

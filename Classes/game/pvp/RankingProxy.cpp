@@ -1,6 +1,7 @@
 #include "game/pvp/RankingProxy.h"
 
 #include "game/app/shortcuts.h"
+#include "game/basic/postMessage.h"
 #include "game/net/sendRequest.h"
 #include "game/pvp/RankingControl.h"
 #include "game/user/UserObj.h"
@@ -19,6 +20,7 @@ void takeOwnPlace(const CSPvpRankingPlayerInfo& info) {
     player().setPvpScore(static_cast<int>(info.score()));
     player().setWinRate(info.winrate());
     if (info.has_group()) player().setRankGroup(static_cast<int>(info.group()));
+    postMessage(MSG_CHANGE_NAME, 1);  // the lobby and his card show it
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
-#include "game/basic/ScreenMessages.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
@@ -27,6 +26,7 @@ FriendControl& friends() {
 
 InfoPanel::InfoPanel() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHANGE_PLAYER_ICON, this);
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHANGE_NAME, this);
 }
 
 InfoPanel::~InfoPanel() {
@@ -154,8 +154,7 @@ void InfoPanel::deleteFriendCallback(int uin) {
     setShow(false);
 }
 
-// The player has changed his own head: another one's card keeps its.
-void InfoPanel::onReceiveMassage(GameMessage* message) {
-    const auto* const change = dynamic_cast<MessageChangePlayerIcon*>(message);
-    if (change && shownUin == 0) head->setPicture(FriendSystem::GetPlayerIconNameFromId(change->getIconId()));
+// It is about the player himself: another one's card stays as it is.
+void InfoPanel::onReceiveMassage(GameMessage*) {
+    if (shownUin == 0) init();
 }

@@ -28,7 +28,7 @@
 
 namespace {
 
-constexpr eMessageType notices[] = {MSG_ENERGY_CHANGE, MSG_CHANGE_PLAYER_ICON, MSG_PVP_CLOSE,
+constexpr eMessageType notices[] = {MSG_ENERGY_CHANGE, MSG_CHANGE_PLAYER_ICON, MSG_CHANGE_NAME, MSG_PVP_CLOSE,
                                     MSG_PVP_DILOG_CLOSE};
 constexpr const char *searchTimer = "search", *connectionTimer = "connection";
 
@@ -131,6 +131,7 @@ void PvpDialog::onShow() {
     powerTip();
     resetUI();
     updateRankingData();
+    adviceText->setText(text(engine::Random::integer(firstAdvice, lastAdvice)));
     showConnection();
     schedule(connectionTimer, 1, [this](float) { showConnection(); });
     if (engine::Node* const chat = Singleton<ChattingControl>::Get()->getChattingButton(false)) {
@@ -162,7 +163,6 @@ void PvpDialog::updateRankingData() {
                                     : "ui/general/ranking_Bg.png");
     scoreText->setText(std::to_string(player().getPvpScore()));
     winRateText->setText(formatText("%.2f%%", player().getWinRate()));
-    adviceText->setText(text(engine::Random::integer(firstAdvice, lastAdvice)));
 }
 
 // The advice gives way to the word that there is nobody to play against.
@@ -199,6 +199,8 @@ void PvpDialog::onReceiveMassage(GameMessage* message) {
     switch (message->getMessageType()) {
         case MSG_ENERGY_CHANGE:
             return energyText->setText(std::to_string(player().getPvpPower()));
+        case MSG_CHANGE_NAME:
+            return updateRankingData();
         case MSG_PVP_CLOSE:
             resetUI();
             stopSent = false;

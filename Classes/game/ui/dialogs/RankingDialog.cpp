@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/basic/MessageManager.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
@@ -40,6 +41,14 @@ float sizeOfPlace(int place) {
 
 }  // namespace
 
+RankingDialog::RankingDialog() {
+    Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHANGE_NAME, this);
+}
+
+RankingDialog::~RankingDialog() {
+    Singleton<MessageManager>::Get()->removeMessageHandler(this);
+}
+
 bool RankingDialog::init() {
     engine::Node* const root = loadUI("ui/RankingDialog.csb");
     if (!root) return false;
@@ -70,6 +79,12 @@ void RankingDialog::onMenuItemAction(std::string name, engine::Widget* sender) {
         Singleton<PageFunction>::Get()->enableOptionButton(true);
     }
     Singleton<SoundManager>::Get()->playMusicEffect(name == "onReturn" ? EFFECT_BACK : EFFECT_CLICK, false);
+}
+
+// The server tells the player's data after each login: a list that was asked for before it didn't come.
+void RankingDialog::onReceiveMassage(GameMessage*) {
+    if (!selectedTab || listView->itemCount() > 0) return;
+    Singleton<RankingControl>::Get()->getProxy()->sendListReq(groupOf(selectedTab), listLength);
 }
 
 // ---- tabs

@@ -4,18 +4,22 @@
 
 #include "engine/ui/ListView.h"
 #include "engine/ui/Picture.h"
+#include "game/basic/MessageHandler.h"
 #include "game/basic/ui/ActionWindow.h"
 #include "game/pvp/RankingControl.h"
 
 // The ranking lists, one behind each tab. Each showing begins with the player's own league.
-class RankingDialog : public ActionWindow {
+class RankingDialog : public ActionWindow, public MessageHandler {
 public:
     static engine::Ptr<RankingDialog> create() { return engine::make<RankingDialog>(); }
+    RankingDialog();
+    ~RankingDialog() override;
     bool init() override;
     void onShow() override;
     void onClose() override;
     using ActionWindow::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
+    void onReceiveMassage(GameMessage* message) override;
 
     void onGetListReq(engine::Widget* tab, eRankingGroupType group);
     void SelectLabel(engine::Widget* tab, bool selected);
