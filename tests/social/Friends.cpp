@@ -232,6 +232,17 @@ TEST_F(FriendWindow, DrawsEachTabWhenItIsOpened) {
     EXPECT_THAT(texts(3, "Text_name"), ElementsAre("P5", "P4"));
 }
 
+TEST_F(FriendWindow, SaysThatHeHasNoFriendsOnceTheServerDoes) {
+    open();
+    const engine::Node* const note = find(window, "Panel_1")->findName("Text_Tip");
+    const auto* const count = dynamic_cast<engine::Text*>(window->findDeep("Text_count"));
+    EXPECT_FALSE(note->isVisible());
+    EXPECT_EQ(count->text(), "?");
+    receive(Lists{});
+    EXPECT_TRUE(note->isVisible());
+    EXPECT_EQ(count->text(), "0");
+}
+
 // The invitation goes while another tab is open: its row must not be there any more, nor do anything.
 TEST_F(FriendWindow, RowsDontOutliveTheirList) {
     receive({{2}, {4}, {7}});

@@ -97,6 +97,7 @@ bool FriendControl::isFriend(int uin) const {
 
 // An empty answer doesn't empty the list: it may have been about the other lists only.
 void FriendControl::updateFriendList(const pelko::CSFriendGetInfoResp& reply) {
+    listed = true;
     if (reply.friends_size() > 0) refill(friends, reply.friends());
     tell(FRIENDS_LISTED);
 }

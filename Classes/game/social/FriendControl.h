@@ -51,6 +51,7 @@ public:
     PlayerList getApplicationList() const { return applications; }
     PlayerList getPkList() const { return pkInvitations; }
     bool isFriend(int uin) const;
+    bool isListed() const { return listed; }  // false: an empty list says nothing
 
     // What the player does
     void deleteFriendItem(int uin);  // ends the friendship
@@ -89,6 +90,7 @@ private:
     void tellInvitations() const;
 
     PlayerList friends, searchResults, applications, pkInvitations;
+    bool listed = false;  // by the server
     PlayerData inviter, pkPlayer;
     engine::Ptr<engine::Node> inviteTip;  // while it is on the screen
     FriendProxy proxy;

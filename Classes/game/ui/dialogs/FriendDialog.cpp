@@ -173,7 +173,7 @@ void FriendDialog::changeTab(int index) {
 }
 
 void FriendDialog::changeFriendCount(int count) {
-    friendCount->setText(std::to_string(count));
+    friendCount->setText(control().isListed() ? std::to_string(count) : "?");
 }
 
 void FriendDialog::enableBatchButton(bool enable) {
@@ -204,7 +204,7 @@ void FriendDialog::drawTab(eTab tab, const FriendControl::PlayerList& players) {
     }
     list->layOut();
     onLocateClickCallback(list);
-    tabs[tab].emptyNote->setVisible(players.empty());
+    tabs[tab].emptyNote->setVisible(players.empty() && (control().isListed() || tab == TAB_SEARCH));
 }
 
 engine::Ptr<engine::Widget> FriendDialog::createRow(eTab tab, const FriendControl::PlayerData& player,
