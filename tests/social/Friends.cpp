@@ -116,6 +116,18 @@ TEST_F(FriendLists, FollowEachChange) {
     EXPECT_THAT(control().getSearchList(), IsEmpty());
 }
 
+TEST_F(FriendLists, AnInvitationGoesWhenItsRoomIsClosed) {
+    receive({{}, {}, {7}});
+    control().setPkPlayerData(*control().getPkList()[0]);
+    CSErrorMsg refusal;
+    for (const uint32_t code : {3002u, 3007u}) {
+        EXPECT_EQ(control().getPkList().size(), 1u);
+        refusal.set_errcode(code);
+        EXPECT_TRUE(control().getProxy()->fault(refusal));
+    }
+    EXPECT_THAT(control().getPkList(), IsEmpty());
+}
+
 TEST_F(FriendLists, AnApplicationIsToldWhenTheLastInvitationGoes) {
     receive({{}, {4}, {7}});
     news.clear();

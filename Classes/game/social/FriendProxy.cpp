@@ -50,6 +50,14 @@ void FriendProxy::DoRsp(NetPack& pack) {
     }
 }
 
+// The room that the player was invited to is full or closed.
+bool FriendProxy::fault(const CSErrorMsg& error) {
+    constexpr uint32_t roomClosed = 3007;
+    FriendControl& friends = *Singleton<FriendControl>::Get();
+    if (error.errcode() == roomClosed) friends.deletePkItem(friends.getPkPlayerData()->roomId);
+    return true;
+}
+
 void FriendProxy::sendSearchRequest(int uin, const std::string& nickname) {
     sendRequest(CMD_FRIENDQUERY, &C2ServerMsg::mutable_friendquery_req, [&](auto& request) {
         request.set_uin(widen(uin));

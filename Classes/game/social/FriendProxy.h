@@ -10,6 +10,7 @@ class FriendProxy : public BaseProxy {
 public:
     FriendProxy();
     void DoRsp(NetPack& pack) override;
+    bool fault(const pelko::CSErrorMsg& error) override;
 
     void sendSearchRequest(int uin, const std::string& nickname);  // 0: by the name alone
     void sendAddFriendRequest(int uin);
