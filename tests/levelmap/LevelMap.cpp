@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/basic/ui/GenerlDialog.h"
+#include "game/meta/PropOffer.h"
 #include "game/ui/PropsControl.h"
 #include "game/ui/SelectLevelPage.h"
 #include "game/ui/dialogs/LevelDialog.h"
@@ -228,6 +229,22 @@ TEST_F(LevelProps, ComeFromTheListByATap) {
     engine::Touches::get().dispatch(engine::TouchPhase::began, 0, {640, 640});
     engine::Touches::get().dispatch(engine::TouchPhase::ended, 0, {640, 640});
     EXPECT_FALSE(list->getisShow());
+}
+
+TEST_F(LevelProps, AreCountedAgainWhenMoreAreBought) {
+    const engine::Node* const fill = button("LevelDialog.csb", "mAutoSelect");
+    user.setProp(3, 0, false);
+    tap(fill);
+    const auto count = [] {
+        return dynamic_cast<engine::Text*>(button("LevelDialog.csb", "prop_node2")->findDeep("mPropNum"))
+            ->text();
+    };
+    EXPECT_EQ(count(), "x2");
+    EXPECT_FALSE(fill->isVisible());
+    for (const int prop : {7, 3}) buyPropOffline(*findPropOffer(prop), "");
+    step();
+    EXPECT_EQ(count(), "x12");
+    EXPECT_TRUE(fill->isVisible()) << "one more place can be filled";
 }
 
 TEST_F(LevelProps, KeepTheirPlacesWhenATapIsQuickerThanTheList) {

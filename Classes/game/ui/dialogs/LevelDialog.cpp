@@ -197,6 +197,8 @@ void LevelDialog::onGame() {
 void LevelDialog::onReceiveMassage(GameMessage* message) {
     if (const auto* change = dynamic_cast<MessagePropUserData*>(message)) {
         list->updateView(change->getPropID());
+        showCounts();
+        showAutoSelect();
     } else if (const auto* used = dynamic_cast<MessagePropUseAll*>(message)) {
         for (int& prop : props) {
             if (prop == used->getPropId()) prop = 0;

@@ -46,6 +46,7 @@ private:
     const PropInfo* getNextPropInfo() const;
     bool checkShowAutoSelect() const;
     void showAutoSelect();
+    void showCounts();
     void fillSlots();
     void showAddPropPanel(ePropPos slot);
     void addPropView(const PropInfo* prop);

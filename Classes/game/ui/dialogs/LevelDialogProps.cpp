@@ -96,6 +96,7 @@ void LevelDialog::addPropView(const PropInfo* prop) {
         bar().addPropItem(prop->id);
         addPropView(holder, *prop);
         propIn(current) = prop->id;
+        showCounts();
         if (engine::Node* button = part(root, "prop_btn", current)) button->setVisible(false);
         Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
     }
@@ -121,9 +122,6 @@ void LevelDialog::addPropView(engine::Node* holder, const PropInfo& prop) {
         icon->setSize(icon->pictureSize());
         icon->setScale(iconScale);
     }
-    if (auto* count = engine::find<engine::Text>(view, "mPropNum")) {
-        count->setText("x" + std::to_string(owned(prop.id)));
-    }
     holder->add(view, list->order());
 
     const engine::Ptr<engine::Node> close = engine::find<engine::Node>(view, "mClose");
@@ -135,6 +133,14 @@ void LevelDialog::addPropView(engine::Node* holder, const PropInfo& prop) {
         close->setVisible(true);
     }
     list->updateView(prop.id);
+}
+
+void LevelDialog::showCounts() {
+    for (const ePropPos slot : slots) {
+        const engine::Node* const holder = propIn(slot) != 0 ? part(root, "prop_node", slot) : nullptr;
+        auto* const count = holder ? dynamic_cast<engine::Text*>(holder->findDeep("mPropNum")) : nullptr;
+        if (count) count->setText("x" + std::to_string(owned(propIn(slot))));
+    }
 }
 
 bool LevelDialog::removeOtherProp(int id) {
