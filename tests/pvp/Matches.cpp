@@ -362,6 +362,7 @@ TEST_F(Matches, TellWhoeverIsOutAlthoughTheHostsPhoneIsDead) {
     meet(3);
     const size_t host = findHost(), loser = (host + 1) % clients.size();
     ::kill(clients[host].id, SIGSTOP);
+    waitOnClock(loser, 1);  // his last picture may be on its way
     ask(loser, "defeat " + ask(loser, "camp"));
     waitFor(loser, "is out", "1");
     kill(host);
