@@ -304,18 +304,29 @@ TEST_F(Chain, AReturnToTheAppFindsOutWhetherTheLineHasDied) {
     const int connects = login().getConnects();
     run(6.9f);
     leaveAndReturn();
-    run(0.2f);  // the answer has its time, though a heartbeat was due
+    run(1);  // the answer has its time, though a heartbeat was due
     ASSERT_TRUE(standStillUntil(isAnswered));
     run(7);
     ASSERT_TRUE(standStillUntil(isAnswered));
     EXPECT_EQ(login().getConnects(), connects);
 
+    const auto timeToEntry = [&](const auto& isRead) {
+        const int before = login().getConnects();
+        const double start = engine::Clock::now();
+        leaveAndReturn();
+        EXPECT_TRUE(standStillUntil(isRead));
+        EXPECT_TRUE(stepUntil([=] { return login().getConnects() > before; }, 0.1f));
+        EXPECT_TRUE(standStillUntil(isInside));
+        return engine::Clock::now() - start;
+    };
+    pelko::S2ClientMsg late;  // came while he was away, and says nothing of the line now
+    late.mutable_heartbeat_resp()->set_ret(0);
+    server.send(player().getUin(), 501, late);
     server.add({.connection = server.connections(), .isSilent = true});
-    leaveAndReturn();
-    const double start = engine::Clock::now();
-    ASSERT_TRUE(stepUntil([=] { return login().getConnects() > connects; }, 0.1f));
-    EXPECT_LT(engine::Clock::now() - start, 15);
-    EXPECT_TRUE(standStillUntil(isInside));
+    login().setIsAccepted(false);
+    EXPECT_LT(timeToEntry([] { return login().getIsAccepted(); }), 8);
+    server.drop();
+    EXPECT_LT(timeToEntry([] { return !net().IsConnect(); }), 1);
 }
 
 TEST_F(Chain, HeartbeatsMeasureTheSignalAndTellTheTime) {

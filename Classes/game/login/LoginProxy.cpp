@@ -40,7 +40,7 @@ using pelko::C2ServerMsg;
 namespace {
 
 constexpr const char *directoryTimer = "scheduleLoginServer", *fallbackTimer = "scheduleLoginServerDefault",
-                     *heartBeatTimer = "updateHearBeat";
+                     *heartBeatTimer = "updateHearBeat", *returnTimer = "comeBack";
 constexpr int retries = 3;  // after the first run of either login timer
 constexpr float heartBeatSeconds = 7;
 constexpr int heartBeatBudget = 6, budgetOfReentry = 3;
@@ -379,12 +379,18 @@ void LoginProxy::enterAgain() {
     --mConnTimes;
 }
 
-// One beat without an answer is enough now. It has its full time: on a good line no spinner may turn.
+// One beat without an answer is enough now. It has its time: on a good line no spinner may turn. But what has
+// come while he was away says nothing of the line, so it is read first.
 void LoginProxy::comeBack() {
+    constexpr float readingSeconds = 0.5f;
     if (!mHeartBeatStarted) return tryAgain();
-    mConnTimes = std::min(mConnTimes, budgetOfReentry + 1);
-    sendHeartBeat();
     startHeartBeat();
+    const auto checkLine = [this](float) {
+        if (!hasLine()) enterAgain();
+        mConnTimes = std::min(mConnTimes, budgetOfReentry + 1);
+        sendHeartBeat();
+    };
+    Scheduler::get().every(this, returnTimer, readingSeconds, checkLine, 0);
 }
 
 void LoginProxy::onHeartBeat(const pelko::CSHeartBeatResp& reply) {
