@@ -292,6 +292,10 @@ TEST_F(Chain, WhoeverIsToldThatHeIsOfflineGetsBackIn) {
     ASSERT_TRUE(standStillUntil([&] { return server.count(502) == entries + 1 && isOffline(); }));
     stepUntil([] { return false; }, 0.1f, 100);
     EXPECT_EQ(server.count(502), entries + 1);
+    server.clearFaults();
+    app.toBackground();
+    app.toForeground();
+    EXPECT_TRUE(stepUntil(isInside));
 }
 
 TEST_F(Chain, AReturnToTheAppFindsOutWhetherTheLineHasDied) {
