@@ -250,8 +250,7 @@ TEST_F(Matches, FindAnotherHostWhoPlaysTheComputers) {
     EXPECT_NEAR(server->count(pelko::CMD_MAP) - pictures, 20, 4);
 }
 
-// A server needn't do more than name the host to whoever asks. It may also pass on everybody's pictures,
-// which unseat him.
+// A server needn't do more than name the host to whoever asks, and pass on every picture.
 TEST_F(Matches, FindTheirHostByAsking) {
     meet(3);
     server->setMatches(3, 30, true);
@@ -270,6 +269,25 @@ TEST_F(Matches, FindTheirHostByAsking) {
     const double later = std::stod(ask(last, "clock")) + 10;
     waitFor(last, "where", "over");
     EXPECT_LT(std::stod(ask(last, "clock")), later);
+}
+
+// In a short tunnel the line lives on. A host who was away still takes himself for one.
+TEST_F(Matches, ArentSetBackByWhoeverHearsOfALeaveLate) {
+    meet(4);
+    server->setMatches(4, 30, true);
+    const size_t first = findHost(), second = (first + 1) % 4;
+    for (const bool isHost : {false, true}) {
+        SCOPED_TRACE(isHost ? "the host" : "another one");
+        const size_t late = isHost ? first : second, host = isHost ? second : first;
+        isHost ? void(ask(late, "sleep")) : void(::kill(clients[late].id, SIGSTOP));
+        ask((first + (isHost ? 2 : 3)) % 4, "leave");
+        waitFor(host, "host", "1");
+        const int target = std::stoi(ask(host, "expand"));
+        waitUntil([&] { return owns(host, host, target); });
+        isHost ? void(ask(late, "wake up")) : void(::kill(clients[late].id, SIGCONT));
+        waitOnClock(host, 4);
+        EXPECT_TRUE(owns(host, host, target));
+    }
 }
 
 TEST_F(Matches, TakeBackWhoWasCutOff) {

@@ -227,7 +227,7 @@ void useItem(Question& question, Match& match) {
     sendAll(question.world, match, CMD_PVPUSEITEM, message);
 }
 
-// Others send one too, after a leave. Passed on, it would unseat the host.
+// Older builds send one after each leave. Passed on, it would unseat the host.
 void snapshot(Question& question, Match& match) {
     if (question.player->uin != match.host && !question.world.matches.isPlain) return;
     S2ClientMsg relay;

@@ -241,7 +241,9 @@ void BattleControl::changeToNeutral(eCampType type) {
         camps[ECAMP_TYPE_Neutral] = leaving;
         engine::log("[erro] changeToNeutral :no ECAMP_TYPE_Neutral");
     }
-    Singleton<PvpControl>::Get()->getPvPProxy()->sendMap(builds);
+    // Only from the host, and while he is in touch: who hears of it late would set the others back.
+    PvpControl& match = *Singleton<PvpControl>::Get();
+    if (isPvpAndHost() && !match.isAway()) match.getPvPProxy()->sendMap(builds);
     postMessage(MSG_BUILD_DESTROY, -1, type, ECAMP_TYPE_Neutral);
 }
 

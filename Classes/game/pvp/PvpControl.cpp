@@ -418,7 +418,7 @@ void PvpControl::doLeave(const pelko::CSPvpLeaveResp& reply) {
         return;
     }
     log("[trace]PvpControl::doLeave  uin = %d player leave", uin);
-    // Perhaps he was host, or the pictures unseat the host that everybody sends now: ask for him.
+    // Perhaps he was host: ask for the next one.
     if (!getIsEnd()) timers().createTimeCalcultor(pingTimer, pingSeconds);
     const eCampType camp = getCampTypeByUid(uin);
     if (camp != ECAMP_TYPE_None) battle().changeToNeutral(camp);
