@@ -118,7 +118,7 @@ TEST_F(FriendLists, FollowEachChange) {
 
 TEST_F(FriendLists, AnInvitationGoesWhenItsRoomIsClosed) {
     receive({{}, {}, {7}});
-    control().setPkPlayerData(*control().getPkList()[0]);
+    control().getProxy()->sendPkConfirmRequest(true, 7, 7);
     CSErrorMsg refusal;
     for (const uint32_t code : {3002u, 3007u}) {
         EXPECT_EQ(control().getPkList().size(), 1u);
@@ -126,6 +126,11 @@ TEST_F(FriendLists, AnInvitationGoesWhenItsRoomIsClosed) {
         EXPECT_TRUE(control().getProxy()->fault(refusal));
     }
     EXPECT_THAT(control().getPkList(), IsEmpty());
+
+    receive({{}, {}, {8}});
+    control().setPkPlayerData(*control().getPkList()[0]);  // he reads it
+    EXPECT_FALSE(control().getProxy()->fault(refusal)) << "the server's answer to the game's refusal";
+    EXPECT_EQ(control().getPkList().size(), 1u);
 }
 
 TEST_F(FriendLists, AnApplicationIsToldWhenTheLastInvitationGoes) {

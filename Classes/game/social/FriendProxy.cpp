@@ -50,12 +50,13 @@ void FriendProxy::DoRsp(NetPack& pack) {
     }
 }
 
-// The room that the player was invited to is full or closed.
+// The invitations to a room that is full or closed are refused, which may bring the same error again.
 bool FriendProxy::fault(const CSErrorMsg& error) {
     constexpr uint32_t roomClosed = 3007;
-    FriendControl& friends = *Singleton<FriendControl>::Get();
-    if (error.errcode() == roomClosed) friends.deletePkItem(friends.getPkPlayerData()->roomId);
-    return true;
+    if (error.errcode() != roomClosed) return true;
+    const int room = acceptedRoom;
+    if (room != 0) Singleton<FriendControl>::Get()->deletePkItem(room);
+    return room != 0;
 }
 
 void FriendProxy::sendSearchRequest(int uin, const std::string& nickname) {
@@ -87,6 +88,7 @@ void FriendProxy::sendSplitUpRequest(int uin) {
 }
 
 void FriendProxy::sendPkConfirmRequest(bool isapply, int roomId, int uin) {
+    acceptedRoom = isapply ? roomId : 0;
     if (isapply) Singleton<PvpRoomControl>::Get()->setHasAccepted(true);
     sendRequest(CMD_PERSONALROOMAPPLYORREFUSEINVITE,
                 &C2ServerMsg::mutable_personalroomapplyorrefuseinvite_req, [&](auto& request) {

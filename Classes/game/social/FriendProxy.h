@@ -24,4 +24,7 @@ public:
     void sendFriendListRequest();
     void sendApplicationListRequest();
     void sendPKListRequest();
+
+private:
+    int acceptedRoom = 0;  // by the last answer to an invitation; 0: he refused it
 };
