@@ -34,7 +34,7 @@ struct Address {
 };
 
 int boundSocket(int kind, const char* address, int port, bool reuse) {
-    const int fd = ::socket(AF_INET, kind, 0);
+    const int fd = ::socket(AF_INET, kind | SOCK_CLOEXEC, 0);
     if (fd == -1) return -1;
     if (reuse) setreuseaddr(fd, true);
     Address local(address ? inet_addr(address) : htonl(INADDR_ANY), port);
