@@ -297,7 +297,6 @@ void LoginProxy::loginSuccess() {
     setServerState(SERVER_GAME);
     mAddressTried = mIsRefused = false;
     if (!mHeartBeatStarted) startHeartBeat();
-    mHeartBeatStarted = true;
     mConnTimes = heartBeatBudget;
     mSendStart = 0;
     mLoginSuccess = true;
@@ -343,6 +342,7 @@ void LoginProxy::sendTodayRqst() {
 // ---- Inside
 
 void LoginProxy::startHeartBeat() {
+    mHeartBeatStarted = true;
     Scheduler::get().every(this, heartBeatTimer, heartBeatSeconds, [this](float) { updateHearBeat(); });
 }
 

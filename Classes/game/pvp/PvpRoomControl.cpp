@@ -238,7 +238,6 @@ void PvpRoomControl::forgetRoom() {
 // A request from within a room is refused when the room is gone, or the player's seat. What he pressed twice
 // may also find that the room has gone into its match.
 bool PvpRoomControl::doErro(int code) {
-    constexpr int roomClosed = 3007;
     if (endWait() || code != roomClosed) return true;
     deletePlayer(ownUin());
     return false;

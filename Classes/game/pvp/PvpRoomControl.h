@@ -23,6 +23,8 @@ class CSPersonalRoomModeResp;
 
 enum eRoomMode : int { ROOM_OF_TWO = 2, ROOM_OF_FOUR = 4 };
 
+constexpr int roomClosed = 3007;  // the server's error: the room is full or gone
+
 // The room in which two or four players gather for a match. The server decides everything: what the player
 // does goes out as a request, and the room changes when the server reports it. The window shows what stands
 // here; closing it is leaving the room.

@@ -52,7 +52,6 @@ void FriendProxy::DoRsp(NetPack& pack) {
 
 // The invitations to a room that is full or closed are refused, which may bring the same error again.
 bool FriendProxy::fault(const CSErrorMsg& error) {
-    constexpr uint32_t roomClosed = 3007;
     if (error.errcode() != roomClosed) return true;
     const int room = acceptedRoom;
     if (room != 0) Singleton<FriendControl>::Get()->deletePkItem(room);

@@ -144,7 +144,7 @@ void PvpRoom::showPlayer() {
     for (int seat = 0; seat < seats; ++seat) {
         if (seat >= ROOM_OF_TWO && room().getRoomMode() == ROOM_OF_TWO) {
             items[seat]->showState(PvpRoomItem::closed);
-        } else if (seat >= room().getPlayerNum()) {
+        } else if (seat >= static_cast<int>(members.size())) {
             items[seat]->showState(PvpRoomItem::open);
         } else {
             items[seat]->showPlayer(members[seat], isOwner);
