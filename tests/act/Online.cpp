@@ -453,7 +453,7 @@ TEST_F(GiftsOnline, TheSnackIsAskedForWhenItsTimesRunOut) {
         EXPECT_EQ(snack().getPowerDialogPtr()->getTimeLabel()->text(), tick > 2 ? "00:02" : "00:03");
         for (int i = 0; i < 8; ++i) step(tick);
         const auto asked = [&] { return server.count(pelko::CMD_GETPOWERENERGYACTIVITY) - before; };
-        EXPECT_TRUE(stepUntil([&] { return asked() == 2; }));
+        EXPECT_TRUE(stepUntil([&] { return asked() == 2; }, 0));
         stepUntil([] { return false; }, 0.001f, 50);
         EXPECT_EQ(asked(), 2);
     }

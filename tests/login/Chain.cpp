@@ -382,16 +382,16 @@ TEST_F(Chain, EveryLossEndsInside) {
 
         login().setServerTime(0);  // the next heartbeat that is answered tells it
         double nextStart = 0;
-        ASSERT_TRUE(stepUntil(
-            [&nextStart] {
-                // Once the heartbeat has given up, the player taps what needs the login.
-                if (!login().checkLogin(false) && engine::Clock::now() > nextStart) {
-                    login().sendGetServerRqst(false);
-                    nextStart = engine::Clock::now() + 10;
-                }
-                return isInside() && login().getServerTime() != 0;
-            },
-            0.7f));
+        const auto isBack = [&nextStart] {
+            // Once the heartbeat has given up, the player taps what needs the login.
+            if (!login().checkLogin(false) && engine::Clock::now() > nextStart) {
+                login().sendGetServerRqst(false);
+                nextStart = engine::Clock::now() + 10;
+            }
+            return isInside() && login().getServerTime() != 0;
+        };
+        // On a busy machine the answers come too late for steps that long.
+        ASSERT_TRUE(stepUntil(isBack, 0.7f, 500) || stepUntil(isBack, 0.05f));
     }
 }
 

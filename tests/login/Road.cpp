@@ -77,7 +77,7 @@ TEST_F(Road, ANewPhoneGetsThePlayersRecordAndStaysOnline) {
         pelko::S2ClientMsg entered;
         entered.mutable_enterserver_resp()->set_overload(0);
         server.send(player.uin, pelko::CMD_ENTERSERVER, entered);
-        waitFor("sendUpLoadSaveDataRqst");
+        waitFor("doUploadSaveDataRsp");
     });
 
     playToHub(server.address());
@@ -138,7 +138,7 @@ TEST_P(NewPhone, AndServerEndWithAllThatWasThereOrWon) {
         SCOPED_TRACE(start.what);
         server.setPlayer({1001, phone.openid(), "", start.server.SerializeAsString()});
         folder.write("userdata.db", start.phone.SerializeAsString());
-        playToHub(server.address(), [this] { waitFor("sendUpLoadSaveDataRqst"); });
+        playToHub(server.address(), [this] { waitFor("doUploadSaveDataRsp"); });
         pelko::UserData uploaded;
         ASSERT_TRUE(uploaded.ParseFromString(server.player(1001).record));
         for (const pelko::UserData& record : {save(), uploaded}) {

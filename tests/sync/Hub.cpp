@@ -112,6 +112,8 @@ TEST_F(Latecomer, PagesThatStandShowTheRecord) {
         EXPECT_TRUE(await([=] { return !isLocked(level); }));
         EXPECT_EQ(textOf(map->findDeep("mScroceBuy_0"), "Text_1"), std::to_string(level));
         EXPECT_EQ(textOf(bag, "ItemCount"), std::to_string(level));
+        const auto isUploaded = [this] { return server.count(pelko::CMD_SYNCPLAYERDATA) == 1; };
+        ASSERT_TRUE(await(isUploaded)) << "or it takes the place of the next copy";
     }
     const auto* const head = dynamic_cast<engine::Sprite*>(lobby->findDeep("Player_Icon"));
     EXPECT_EQ(head->frame()->name(), FriendSystem::GetPlayerIconNameFromId(7));

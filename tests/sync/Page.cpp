@@ -49,10 +49,12 @@ protected:
         control().init();
         control().setSyncSaveDataOver(false);
         server.setPlayer({1001, "me", "", copy});
+        const int told = server.count(pelko::CMD_SYCPLAYERINFO);
         enter();
         open();
         ASSERT_TRUE(stepUntil([this] { return isOver(); }));
-        stepUntil([] { return false; }, engine::frameInterval, 20);
+        // It goes out behind the upload, if there is one.
+        ASSERT_TRUE(await([=, this] { return server.count(pelko::CMD_SYCPLAYERINFO) > told; }));
     }
     static void startWith(const std::string& save) {
         std::filesystem::remove(StoreFile::path("userdata.db"));
