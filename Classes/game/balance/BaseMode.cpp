@@ -100,7 +100,7 @@ void BaseMode::doPvpFail() {
     if (uin != nobodyHasCamp) {
         clearData();
         match.getPvPProxy()->sendEnd(uin);
-    } else if (isOut && !hasOneRival) {
+    } else if (isOut && !hasOneRival && match.maySendOut()) {
         match.loseAll();
     }
 }

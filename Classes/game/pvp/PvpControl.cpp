@@ -45,8 +45,9 @@ constexpr float marchSeconds = 30;    // the longest way
 constexpr double longestSilence = 4;  // of the server: the end of a match is told only to one who listens
 
 // The host is gone when no picture has come for so long, though the server never paused for longer than from
-// one heartbeat to the next. Over a dead line both fall silent at once.
-constexpr double hostPatience = 14, longestPause = 10;
+// one heartbeat to the next. Over a dead line both fall silent at once. Losers have more patience: who is
+// sent out stays out, though in the battle of a host who comes back he may still stand.
+constexpr double hostPatience = 14, hostPatienceOfLosers = 30, longestPause = 10;
 
 enum eOperation { matchBegins = 1, matchEnds = 2 };
 
@@ -197,7 +198,7 @@ void PvpControl::update(float seconds) {
 // host's: the server may name the next one only to those who ask.
 void PvpControl::keepInTouch() {
     const bool canAsk =
-        (isAway() || isHostGone()) && Singleton<NetManager>::Get()->IsConnect() && !getIsEnd();
+        (isAway() || isHostGone(hostPatience)) && Singleton<NetManager>::Get()->IsConnect() && !getIsEnd();
     if (canAsk && !timers().hasKey(pingTimer)) timers().createTimeCalcultor(pingTimer, pingSeconds);
 }
 
@@ -226,11 +227,15 @@ bool PvpControl::mayDecide() {
         setIsReConne(true);
         mProxy.sendPing();
     }
-    return isInTouch && (isHost || isHostGone());
+    return isInTouch && (isHost || isHostGone(hostPatience));
 }
 
-bool PvpControl::isHostGone() const {
-    return !player().getIsHost() && timers().getCurTime() - mLastPicture > hostPatience;
+bool PvpControl::maySendOut() const {
+    return player().getIsHost() || isHostGone(hostPatienceOfLosers);
+}
+
+bool PvpControl::isHostGone(double patience) const {
+    return !player().getIsHost() && timers().getCurTime() - mLastPicture > patience;
 }
 
 void PvpControl::loseAll() {

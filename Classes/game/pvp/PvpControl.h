@@ -59,9 +59,10 @@ public:
     // Whoever loses the connection plays on alone, until he has heard again how the match stands.
     void comeBack();  // over a new connection
     void onMoveSent(int formationId);
-    bool isAway() const;  // without a connection, or back without news
-    bool mayDecide();     // the end; pings a silent server first. False: the rule will be asked again
-    void loseAll();       // while the match goes on: he may watch
+    bool isAway() const;      // without a connection, or back without news
+    bool mayDecide();         // the end; pings a silent server first. False: the rule will be asked again
+    bool maySendOut() const;  // the player, who has lost all, while others fight on
+    void loseAll();           // while the match goes on: he may watch
     bool hasJustReturned() const;  // soldiers who set off meanwhile may still be on their way
 
     PvpProxy* getPvPProxy() { return &mProxy; }
@@ -111,7 +112,7 @@ private:
     void restartClock(double relayed);
     void becomeHost();
     void keepInTouch();
-    bool isHostGone() const;
+    bool isHostGone(double patience) const;
     bool mayCommand(int uin, int building) const;
     void payForRoom();
     void decline();  // the match, before its battle
