@@ -128,7 +128,7 @@ TEST_F(Room, ListsAGuestsRoomByItsSeats) {
 
 // There must be a way out all the same.
 TEST_F(Room, LetsAPlayerWithoutASeatGo) {
-    for (const bool byHimself : {true, false}) {
+    for (const bool byHimself : {false, true}) {
         enter(8, {{2, 1}, {3, 2}});
         ASSERT_TRUE(isOpen());
         EXPECT_EQ(listed(), 2);
@@ -151,6 +151,7 @@ TEST_F(Room, IgnoresReportsOfARoomThatIsLeft) {
     EXPECT_EQ(listed(), 2);
     EXPECT_FALSE(isOpen());
 
+    room().setWantsRoom(true);
     create(9);
     leave(1, 8);
     EXPECT_TRUE(isOpen());
@@ -177,13 +178,14 @@ TEST_F(Room, LeavesABattleAlone) {
     const auto isInLevel = [] { return Singleton<GamePrecedure>::Get()->getEnterGame(); };
     room().sendEnterRoomRequest(8, "");
     startLevel(1010);
+    create(7);  // in the same frame
     run(0.5f);
+    EXPECT_EQ(room().getRoomId(), 0);
     create(7);
     enter(8, {{2, 1}, {1, 2}});
     EXPECT_TRUE(isInLevel());
     EXPECT_FALSE(isOpen());
 
-    run(7);
     room().sendEnterRoomRequest(9, "");
     enter(9, {{2, 1}, {1, 2}});
     EXPECT_FALSE(isInLevel());

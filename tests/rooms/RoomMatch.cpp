@@ -175,6 +175,41 @@ TEST_F(RoomMatch, AGuestWhoWasCutOffFollowsTheOwner) {
     EXPECT_TRUE(await([this] { return server.count(CMD_START) == 1; }));
 }
 
+// Whatever of his words, and of the server's, the tunnel has swallowed.
+TEST_F(RoomMatch, AfterATunnelHeIsWhereHeWantsToBe) {
+    const auto comeBack = [this] {
+        server.clearFaults();
+        net().DisConnect();
+        login().enterAgain();
+    };
+    server.add({.isSilent = true});
+    room().sendCreateRoomRqst();
+    ASSERT_TRUE(await([this] { return server.count(CMD_PERSONALROOMCREATE) == 1; }));
+    comeBack();
+    ASSERT_TRUE(await([] { return Window::isOpen("PVPRoom.csb"); }));
+    EXPECT_TRUE(room().getIsHourse());
+
+    server.drop();
+    press("PVPRoom.csb", "onBack");
+    comeBack();
+    EXPECT_TRUE(await([this] { return server.count(CMD_PERSONALROOMLEAVE) == 1; }));
+    run(0.5f);
+    EXPECT_FALSE(Window::isOpen("PVPRoom.csb"));
+
+    Guest owner(server.port(), 2001);
+    hear(owner, CMD_ENTERSERVER);
+    owner.ask(CMD_PERSONALROOMCREATE, [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
+    const auto created = hear(owner, CMD_PERSONALROOMCREATE).personalroomcreate_resp();
+    server.add({.isSilent = true});
+    for (int taps = 2; taps > 0; --taps) {
+        room().sendEnterRoomRequest(int(created.roomid()), "gamed0");
+        run(0.5f);
+    }
+    comeBack();
+    EXPECT_TRUE(hasPlayers(2));
+    EXPECT_EQ(server.count(CMD_PERSONALROOMENTER), 1);
+}
+
 TEST_F(RoomMatch, ARoomThatIsGoneCloses) {
     const std::pair<const char*, std::function<void()>> signs[] = {
         {"a request is refused", [] { press("PVPRoom.csb", "onChallenge"); }},
@@ -231,11 +266,17 @@ TEST_F(RoomMatch, AnInvitationGoesWithItsRoom) {
         });
         ASSERT_TRUE(invitations(host == &first ? 1 : 2));
     }
+    Singleton<TableManager>::Get()->loadErrorCodeTables();
+    GameScene::CurGameScene->onMenuItemAction("onPk", nullptr);  // he reads the second one
     for (Guest* const host : {&first, &second}) {
         host->ask(CMD_PERSONALROOMLEAVE,
                   [](C2ServerMsg& message) { message.mutable_personalroomleave_req()->set_roomid(1); });
         EXPECT_TRUE(invitations(host == &first ? 1 : 0));
     }
+    run(1);
+    tap(find(Window::Create("GenerlDialog2.csb"), "m_sure"));
+    EXPECT_TRUE(await([] { return Window::isOpen("GenerlDialog.csb"); }))
+        << "he is told why nothing comes of it";
 }
 
 }  // namespace

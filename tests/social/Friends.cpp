@@ -118,9 +118,9 @@ TEST_F(FriendLists, FollowEachChange) {
 
 TEST_F(FriendLists, AnInvitationGoesWhenItsRoomIsClosed) {
     receive({{}, {}, {7}});
-    control().getProxy()->sendPkConfirmRequest(true, 7, 7);
     CSErrorMsg refusal;
     for (const uint32_t code : {3002u, 3007u}) {
+        control().getProxy()->sendPkConfirmRequest(true, 7, 7);
         EXPECT_EQ(control().getPkList().size(), 1u);
         refusal.set_errcode(code);
         EXPECT_TRUE(control().getProxy()->fault(refusal));

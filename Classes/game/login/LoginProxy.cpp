@@ -356,7 +356,7 @@ void LoginProxy::updateHearBeat() {
     if (mConnTimes <= 0) {
         mHeartBeatStarted = false;
         Scheduler::get().cancel(this, heartBeatTimer);
-        if (!isInMatch()) return Singleton<PvpRoomControl>::Get()->deletePlayer(static_cast<int>(uin()));
+        if (!isInMatch()) return Singleton<PvpRoomControl>::Get()->leaveRoom();
         const auto leave = [](engine::Widget*) {
             GenerlDialog::hide();
             Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);

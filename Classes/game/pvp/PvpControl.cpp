@@ -156,6 +156,7 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
     mLostMoves.clear();
     mHost = 0;
     setWinUin(ownUin());
+    Singleton<PvpRoomControl>::Get()->setWantsRoom(false);
     for (const char* const dialog : {"PVPRoom.csb", "PVPInvite.csb"}) {
         if (Window::isOpen(dialog)) Window::find(dialog)->setShow(false);
     }

@@ -1,12 +1,10 @@
 #include "game/pvp/PvpRoomControl.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "ClientSvrMsg.pb.h"
 #include "engine/core/Log.h"
 #include "engine/stage/Stage.h"
-#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
@@ -72,26 +70,13 @@ FriendSystem::PlayerData memberOf(const pelko::CSPersonalRoomPlayerInfo& info) {
 
 // ---- what the player does
 
-// A second room would throw him out of the first one.
-bool PvpRoomControl::mayAsk() {
-    constexpr double longestWait = 7;
-    const double now = Singleton<TimeCalculator>::Get()->getCurTime();
-    if (now < waitEnd) return false;
-    waitEnd = now + longestWait;
-    return true;
-}
-
-bool PvpRoomControl::endWait() {
-    return std::exchange(waitEnd, 0) > Singleton<TimeCalculator>::Get()->getCurTime();
-}
-
 void PvpRoomControl::sendCreateRoomRqst() {
-    if (mayAsk()) proxy.sendCreateRoomRequest();
+    wantsRoom = true;
+    proxy.sendCreateRoomRequest();
 }
 
 void PvpRoomControl::sendEnterRoomRequest(int id, const std::string& serverNode) {
-    if (!mayAsk()) return;
-    setHasAccepted(true);
+    wantsRoom = true;
     proxy.sendEnterRoomRequest(id, serverNode);
 }
 
@@ -101,6 +86,7 @@ void PvpRoomControl::semdChangeRoomModeRqst() {
 }
 
 void PvpRoomControl::sendLeaveRoomRqst() {
+    wantsRoom = false;
     proxy.sendLeaveRequest(roomId);
 }
 
@@ -127,20 +113,12 @@ void PvpRoomControl::sendBeginFightRequest() {
 
 // ---- who is in the room
 
-// Only an invitation that he has accepted in this very battle takes him out of it.
-bool PvpRoomControl::leaveLate(int id) {
-    if (hasAccepted || !Singleton<GamePrecedure>::Get()->getEnterGame()) return false;
-    proxy.sendLeaveRequest(id);
-    return true;
-}
-
 void PvpRoomControl::doCreateRoomRsp(const pelko::CSPersonalRoomCreateResp& reply) {
-    endWait();
     if (reply.roomid() == 0) {
         log("[trace]PvpRoomControl::doCreateRoomRsp ,createRoom Fail");
         return Window::showTextTip(text(textClosed));
     }
-    if (leaveLate(static_cast<int>(reply.roomid()))) return;
+    if (!wantsRoom) return proxy.sendLeaveRequest(static_cast<int>(reply.roomid()));
     Singleton<PvpControl>::Get()->endSearch();
     Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
     postMessage(MSG_ENERGY_CHANGE);
@@ -154,10 +132,10 @@ void PvpRoomControl::doCreateRoomRsp(const pelko::CSPersonalRoomCreateResp& repl
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_ROOM);
 }
 
-// Who enters, or comes back, is told the whole room, the others get the newcomer alone.
+// Who enters, or comes back, is told the whole room, the others get the newcomer alone. The server may have
+// let him in while he was out of touch, or keep his seat although he has left.
 void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply) {
     if (reply.roomid() == 0) {
-        endWait();
         log("[trace]PvpRoomControl::doEnterRoomRsp ,enterRoom Fail");
         return Window::showTextTip(text(textClosed));
     }
@@ -168,7 +146,7 @@ void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply)
     const int id = static_cast<int>(reply.roomid());
     const bool isWhole = members.size() > 1 || members.front().uin == ownUin();
     if (id != roomId && !isWhole) return;  // a newcomer in a room that isn't his, or no longer
-    if (id != roomId && leaveLate(id)) return;
+    if (id != roomId && !wantsRoom) return proxy.sendLeaveRequest(id);
     askForFriends();
     if (isWhole) return enter(reply, members);
     ++playerNum;
@@ -176,15 +154,15 @@ void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply)
     refresh();
 }
 
-// In the order of the seats, which may have gaps.
+// In the order of the seats, which may have gaps. Whoever is alone has opened the room, even if he never
+// heard the answer.
 void PvpRoomControl::enter(const pelko::CSPersonalRoomEnterResp& reply, const Members& members) {
     PlayerList = members;
     std::stable_sort(PlayerList.begin(), PlayerList.end(),
                      [](const auto& one, const auto& other) { return one.index < other.index; });
-    endWait();
     Singleton<PvpControl>::Get()->endSearch();
     mode = modeOf(reply.roomtype());
-    isOwner = isOwner && static_cast<int>(reply.roomid()) == roomId;
+    isOwner = members.size() == 1 || (isOwner && static_cast<int>(reply.roomid()) == roomId);
     Singleton<PvpControl>::Get()->setIsHourse(isOwner);
     roomId = static_cast<int>(reply.roomid());
     playerNum = static_cast<int>(members.size());
@@ -210,6 +188,12 @@ void PvpRoomControl::doKilloffPlayerRsp(const pelko::CSPersonalRoomKickResp& rep
     deletePlayer(static_cast<int>(reply.uin()));
 }
 
+void PvpRoomControl::leaveRoom() {
+    if (roomId == 0) return;
+    sendLeaveRoomRqst();
+    deletePlayer(ownUin());
+}
+
 // The player himself gets out even when he isn't listed: the window has no other way out.
 void PvpRoomControl::deletePlayer(int uin) {
     const bool isSelf = uin == ownUin();
@@ -224,8 +208,8 @@ void PvpRoomControl::deletePlayer(int uin) {
         --playerNum;
         return refresh();
     }
-    if (room) room->setShow(false);
     forgetRoom();  // the window may be yet to come
+    if (room) room->setShow(false);
     GeneralDialogOther::tell(text(textOut));
 }
 
@@ -238,8 +222,9 @@ void PvpRoomControl::forgetRoom() {
 // A request from within a room is refused when the room is gone, or the player's seat. What he pressed twice
 // may also find that the room has gone into its match.
 bool PvpRoomControl::doErro(int code) {
-    if (endWait() || code != roomClosed) return true;
-    deletePlayer(ownUin());
+    const bool isEntry = roomId == 0 && wantsRoom;
+    if (isEntry || code != roomClosed) return true;
+    leaveRoom();
     return false;
 }
 
@@ -275,6 +260,8 @@ void PvpRoomControl::doChallengeRsp(const pelko::CSPersonalRoomBroadcastResp& re
 
 void PvpRoomControl::doBeginFightRsp(const pelko::CSPersonalRoomBeginFightResp& reply) {
     log("[trace]PvpRoomControl::doBeginFightRsp, mapId:%u", reply.roomid());
+    wantsRoom = false;
+    forgetRoom();
     if (room) room->setShow(false);
     Singleton<PvpControl>::Get()->startGame(mode);
     // It begins at once, unless somebody is away.

@@ -54,7 +54,8 @@ public:
     void doCountDownRsp(const pelko::CSPersonalRoomCountDownResp& reply);
     bool doErro(int code);  // true: the player is told
 
-    void setHasAccepted(bool accepted) { hasAccepted = accepted; }  // a call or an invitation
+    void setWantsRoom(bool wants) { wantsRoom = wants; }
+    void leaveRoom();                       // and tells the server, which may keep his seat for him
     void deletePlayer(int uin);             // the player himself: he is out of the room
     void forgetRoom();                      // he is in none any more
     void showTip(const std::string& text);  // over the window
@@ -69,18 +70,13 @@ public:
     virtual void setRoomId(int id) { roomId = id; }
     virtual bool getIsHourse() const { return isOwner; }
     virtual void setIsHourse(bool owner) { isOwner = owner; }
-    virtual int getPlayerNum() const {
-        return playerNum;
-    }  // taken seats by the server's count; 0: in no room
+    virtual int getPlayerNum() const { return playerNum; }  // 0: in no room
     virtual void setPlayerNum(int count) { playerNum = count; }
 
     std::vector<FriendSystem::PlayerData> PlayerList;  // by seat; outlives the room
 
 private:
     using Members = std::vector<FriendSystem::PlayerData>;
-    bool mayAsk();             // for a room: one at a time
-    bool endWait();            // false: he waited for none
-    bool leaveLate(int room);  // true: a battle has begun since he asked for it
     void enter(const pelko::CSPersonalRoomEnterResp& reply, const Members& members);
     void endCountdown();
     void refresh();
@@ -91,7 +87,6 @@ private:
     int roomId = 0;
     bool isOwner = false;
     int playerNum = 0;
-    double waitEnd = 0;        // for the room that he has asked for, by the frame's clock
-    bool hasAccepted = false;  // since the last battle began
+    bool wantsRoom = true;  // since he has asked for one; not once he has left it or begun a battle
     PvpRoomProxy proxy;
 };

@@ -64,10 +64,12 @@ bool PvpRoomProxy::fault(const CSErrorMsg& error) {
 }
 
 void PvpRoomProxy::sendCreateRoomRequest() {
+    if (!Singleton<NetManager>::Get()->askOnce(CMD_PERSONALROOMCREATE)) return;
     sendRequest(CMD_PERSONALROOMCREATE, &C2ServerMsg::mutable_personalroomcreate_req, [](auto&) {});
 }
 
 void PvpRoomProxy::sendEnterRoomRequest(int roomId, const std::string& serverNode) {
+    if (!Singleton<NetManager>::Get()->askOnce(CMD_PERSONALROOMENTER)) return;
     sendRequest(CMD_PERSONALROOMENTER, &C2ServerMsg::mutable_personalroomenter_req, [&](auto& request) {
         request.set_roomid(static_cast<uint32_t>(roomId));
         request.set_servernode(serverNode);

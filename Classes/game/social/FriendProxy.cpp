@@ -1,5 +1,7 @@
 #include "game/social/FriendProxy.h"
 
+#include <utility>
+
 #include "game/net/sendRequest.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/social/FriendControl.h"
@@ -46,14 +48,15 @@ void FriendProxy::DoRsp(NetPack& pack) {
     } else if (reply.has_friendquery_resp()) {
         friends.updateSearchList(reply.friendquery_resp());
     } else if (reply.has_personalroomapplyorrefuseinvite_resp()) {
+        if (reply.personalroomapplyorrefuseinvite_resp().isapply()) acceptedRoom = 0;
         friends.updatePkList(reply.personalroomapplyorrefuseinvite_resp());
     }
 }
 
 // The invitations to a room that is full or closed are refused, which may bring the same error again.
 bool FriendProxy::fault(const CSErrorMsg& error) {
+    const int room = std::exchange(acceptedRoom, 0);
     if (error.errcode() != roomClosed) return true;
-    const int room = acceptedRoom;
     if (room != 0) Singleton<FriendControl>::Get()->deletePkItem(room);
     return room != 0;
 }
@@ -87,8 +90,10 @@ void FriendProxy::sendSplitUpRequest(int uin) {
 }
 
 void FriendProxy::sendPkConfirmRequest(bool isapply, int roomId, int uin) {
-    acceptedRoom = isapply ? roomId : 0;
-    if (isapply) Singleton<PvpRoomControl>::Get()->setHasAccepted(true);
+    if (isapply) {
+        acceptedRoom = roomId;
+        Singleton<PvpRoomControl>::Get()->setWantsRoom(true);
+    }
     sendRequest(CMD_PERSONALROOMAPPLYORREFUSEINVITE,
                 &C2ServerMsg::mutable_personalroomapplyorrefuseinvite_req, [&](auto& request) {
                     request.set_isapply(isapply);

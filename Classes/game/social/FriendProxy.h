@@ -26,5 +26,5 @@ public:
     void sendPKListRequest();
 
 private:
-    int acceptedRoom = 0;  // by the last answer to an invitation; 0: he refused it
+    int acceptedRoom = 0;  // by an invitation, up to the server's answer
 };

@@ -189,7 +189,7 @@ bool GamePage::loadAsync(const std::function<void()>& loaded) {
     }
     if (!game().preEnterGame()) return false;
     Singleton<PvpControl>::Get()->endSearch();
-    Singleton<PvpRoomControl>::Get()->setHasAccepted(false);
+    Singleton<PvpRoomControl>::Get()->setWantsRoom(false);
     if (loaded) loaded();
     resetGameUi();
     game().enterGame();

@@ -296,7 +296,6 @@ void SelectWorldPage::pkIconCallback(engine::Widget*) {
         });
         return;
     }
-    if (friendControl().getPkList().empty()) return;
     const FriendSystem::PlayerData& host = *friendControl().getPkPlayerData();
     friendControl().getProxy()->sendPkConfirmRequest(true, host.roomId, host.uin);
 }

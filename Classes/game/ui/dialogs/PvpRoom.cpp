@@ -4,13 +4,13 @@
 
 #include "engine/ui/Find.h"
 #include "game/app/FormatText.h"
+#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/net/NetManager.h"
 #include "game/pvp/PvpRoomControl.h"
-#include "game/user/UserObj.h"
 
 namespace {
 
@@ -100,11 +100,13 @@ void PvpRoom::onClose() {
     quickChat->setVisible(false);
     callPause->setVisible(false);
     if (inviteDialog && inviteDialog->isShow()) inviteDialog->setShow(false);
+    if (room().getRoomId() != 0) room().sendLeaveRoomRqst();  // another page has taken its place
     room().forgetRoom();
 }
 
 void PvpRoom::update(float) {
-    if (room().getRoomId() == 0) return setShow(false);  // he was out before the window came
+    // He was out before the window came, or has begun a level.
+    if (room().getRoomId() == 0 || Singleton<GamePrecedure>::Get()->getEnterGame()) return setShow(false);
     showStartTime();
     showCallPause();
 }
@@ -164,10 +166,7 @@ void PvpRoom::showChat(int uin, int phrase) {
 
 void PvpRoom::onMenuItemAction(std::string name, engine::Widget* sender) {
     if (name != "onBack" && !Singleton<NetManager>::Get()->checkConnect()) return;
-    if (name == "onBack") {
-        room().sendLeaveRoomRqst();
-        room().deletePlayer(static_cast<int>(Singleton<UserObj>::Get()->getUin()));
-    }
+    if (name == "onBack") room().leaveRoom();
     if (name == "onChangeTwo") changeSize(ROOM_OF_TWO);
     if (name == "onChangeFour") changeSize(ROOM_OF_FOUR);
     if (name == "onStart") start();
