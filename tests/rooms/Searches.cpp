@@ -1,6 +1,8 @@
 #include "Guest.h"
+#include "engine/ui/Text.h"
 #include "game/app/StartLevel.h"
 #include "game/battle/BattleControl.h"
+#include "game/meta/DayTaskControl.h"
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "login/OnlineGame.h"
@@ -90,6 +92,9 @@ TEST_F(Searches, EndWhenThePlayerBeginsSomethingElse) {
     searchAs(guest);
     search();
     ASSERT_TRUE(isFound(guest));
+    run(2.1f);
+    const auto tips = engine::Stage::get().overlay()->childrenInOrder();
+    EXPECT_TRUE(dynamic_cast<engine::Text*>(tips.back().get())) << "the match waits for the other one";
     startAs(guest);
     EXPECT_TRUE(isInMatch());
     EXPECT_EQ(player().getPvpPower(), fullEnergy - 5);
@@ -109,16 +114,25 @@ TEST_F(Searches, AreDeclinedInALevelAlsoAfterACancel) {
 
 TEST_F(Searches, CostNothingWithoutABattle) {
     Guest guest(server.port(), 2001);
+    const auto start = [this](uint32_t type) {
+        S2ClientMsg message;
+        message.mutable_start_resp()->set_mapid(1);
+        message.mutable_start_resp()->set_type(type);
+        message.mutable_start_resp()->set_ts(0);
+        server.send(player().getUin(), CMD_START, message);
+    };
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"the other one leaves",
          [&] { guest.ask(CMD_LEAVE, [](C2ServerMsg& message) { message.mutable_leave_req(); }); }},
-        {"an unknown map",
+        {"an unknown map", [&] { start(77); }},
+        {"his room comes first, and the start crosses his word",
          [&] {
-             S2ClientMsg message;
-             message.mutable_start_resp()->set_mapid(1);
-             message.mutable_start_resp()->set_type(77);
-             message.mutable_start_resp()->set_ts(0);
-             server.send(player().getUin(), CMD_START, message);
+             room().sendCreateRoomRqst();
+             ASSERT_TRUE(isAt(MATCH_NONE));
+             const int leaves = server.count(CMD_LEAVE);
+             start(1);
+             EXPECT_TRUE(await([&] { return server.count(CMD_LEAVE) > leaves && !match().getIsWaiing(); }));
+             EXPECT_FALSE(Singleton<DayTaskControl>::Get()->getIsRand()) << "the next match is a friend's";
          }},
     };
     for (const auto& [what, end] : ends) {

@@ -6,6 +6,7 @@
 
 #include "ClientSvrMsg.pb.h"
 #include "engine/core/Log.h"
+#include "engine/stage/Stage.h"
 #include "game/app/FormatText.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
@@ -51,7 +52,7 @@ constexpr double hostPatience = 14, hostPatienceOfLosers = 30, longestPause = 10
 
 enum eOperation { matchBegins = 1, matchEnds = 2 };
 
-constexpr int textOutOfMatch = 802;
+constexpr int textOutOfMatch = 802, textWaiting = 1030;
 
 TimeCalculator& timers() {
     return *Singleton<TimeCalculator>::Get();
@@ -102,6 +103,7 @@ void PvpControl::endSearch() {
     constexpr int anyOpponent = 0;
     if (mSearch != MATCH_NONE) mProxy.sendStopMatch(anyOpponent);
     if (mSearch == MATCH_FOUND) decline();
+    Singleton<DayTaskControl>::Get()->setIsRand(false);
 }
 
 void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
@@ -127,19 +129,25 @@ void PvpControl::doStopMatch(const pelko::CSPvpStopMatchResp&) {
 
 void PvpControl::decline() {
     setSearch(MATCH_NONE);
+    mHasDeclined = true;
     mProxy.sendLeave();
 }
 
 void PvpControl::startGame(int matchType) {
     setSearch(MATCH_FOUND);
+    mHasDeclined = false;
     mProxy.sendStartRqst(matchType);
     timers().createTimeCalcultor(pingTimer, pingSeconds);
+    // It begins at once, unless somebody is away.
+    engine::Stage::get().overlay()->scheduleOnce("waiting", 2, [this](float) {
+        if (mSearch == MATCH_FOUND) Window::showTextTip(text(textWaiting));
+    });
 }
 
 void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
     if (battle().getIsPvp()) return;        // it has begun
     if (mSearch == MATCH_SEARCHED) return;  // his next search has taken him out of this match
-    if (isInLevel()) return decline();
+    if (mHasDeclined || isInLevel()) return decline();
     const int type = static_cast<int>(reply.type()), map = static_cast<int>(reply.mapid());
     if (!Singleton<GamePrecedure>::Get()->selectPvpMap(type, map)) {
         decline();

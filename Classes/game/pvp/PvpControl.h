@@ -121,6 +121,7 @@ private:
     std::unique_ptr<pelko::CSPvpStartResp> mStart;  // of the running match, or the last one
     std::unique_ptr<pelko::CSPvpEndResp> mEnd;
     eMatchSearch mSearch = MATCH_NONE;
+    bool mHasDeclined = false;  // the last match that was found
     int m_ping = 0;
     std::set<int> mMoves;      // formations that the server hasn't relayed back
     std::set<int> mLostMoves;  // and never will: the line had ended

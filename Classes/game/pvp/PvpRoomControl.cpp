@@ -4,7 +4,6 @@
 
 #include "ClientSvrMsg.pb.h"
 #include "engine/core/Log.h"
-#include "engine/stage/Stage.h"
 #include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
@@ -24,8 +23,7 @@ using engine::log;
 namespace {
 
 constexpr const char* startTimer = "cp_start";
-constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027, textWaiting = 1030,
-              textClosed = 7006;
+constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027, textClosed = 7006;
 
 int ownUin() {
     return static_cast<int>(player().getUin());
@@ -264,10 +262,6 @@ void PvpRoomControl::doBeginFightRsp(const pelko::CSPersonalRoomBeginFightResp& 
     forgetRoom();
     if (room) room->setShow(false);
     Singleton<PvpControl>::Get()->startGame(mode);
-    // It begins at once, unless somebody is away.
-    engine::Stage::get().overlay()->scheduleOnce("waiting", 2, [](float) {
-        if (Singleton<PvpControl>::Get()->getSearch() == MATCH_FOUND) Window::showTextTip(text(textWaiting));
-    });
 }
 
 void PvpRoomControl::doCountDownRsp(const pelko::CSPersonalRoomCountDownResp& reply) {
