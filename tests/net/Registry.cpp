@@ -39,6 +39,12 @@ TEST_F(Registry, givesACommandToTheFirstWhoAsksForIt) {
     EXPECT_EQ(logged.back(), "[warning]NetManager::DoOneCmd,not find cmd 3000's function");
     EXPECT_EQ(first.commands.size(), 1u);
     EXPECT_EQ(second.commands.size(), 1u);
+
+    arrive(CMD_MISSIONUPDATE);  // unasked, while the game loads
+    run(0.1f);
+    Answers missions{CMD_MISSIONUPDATE};
+    run(0.1f);
+    EXPECT_THAT(missions.commands, ElementsAre(CMD_MISSIONUPDATE));
 }
 
 TEST_F(Registry, tellsThePlayerWhatTheServerRefused) {

@@ -7,6 +7,7 @@
 #include "engine/core/ClassName.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/stage/Stage.h"
 #include "game/app/Singleton.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
@@ -35,6 +36,13 @@ void showError(int code) {
     } else {
         engine::log("[warning]NetManager::DoOneCmd,not find erroCode:%d", code);
     }
+}
+
+// Nobody has to ask for it, so it may come before the class that listens.
+bool comesUnasked(int command) {
+    return std::ranges::any_of(commandTable(), [command](const Command& row) {
+        return row.id == command && row.proxy && !row.request;
+    });
 }
 
 }  // namespace
@@ -191,6 +199,8 @@ void NetManager::DoOneCmd(NetPack& pack) {
     } else if (proxy) {
         engine::log("[trace]NetManager::DoOneCmd recv packet. cmd:%d!", command);
         proxy->DoRsp(pack);
+    } else if (comesUnasked(command)) {  // the game still loads
+        engine::Stage::get().later([this, pack]() mutable { DoOneCmd(pack); });
     } else {
         engine::log("[warning]NetManager::DoOneCmd,not find cmd %d's function", command);
     }
