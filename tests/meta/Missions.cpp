@@ -77,6 +77,14 @@ TEST_F(Missions, AreDoneClaimedAndRenewed) {
     EXPECT_THAT(order(), testing::UnorderedElementsAre(1, 2, 3, 4, 5, 6, 7));
 }
 
+// The server's record may come after "Play offline".
+TEST_F(Missions, AreThoseOfARecordThatComesLate) {
+    player.updateMissionInfo(3, 1);
+    player.setMissionUpdateTime(1);
+    list(1);
+    EXPECT_TRUE(missions.getMissionById(3)->isClaimable());
+}
+
 // The server sends it every half hour.
 TEST_F(Missions, StayWhereThePlayerHasScrolledWhenTheirListComesAgain) {
     list(1);

@@ -32,7 +32,6 @@ PageFunction& navigator() {
 DayTaskControl::DayTaskControl() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_DAY_MISSION, this);
     loadMissionResData();
-    mTimeMark = player().getMissionUpdateTime();
 }
 
 DayTaskControl::~DayTaskControl() {
@@ -42,8 +41,12 @@ DayTaskControl::~DayTaskControl() {
 // ---- the list
 
 void DayTaskControl::loadMissionResData() {
-    for (const auto& [id, row] : Singleton<TableManager>::Get()->getDayTaskList()) {
-        DayMission& mission = mMissions.emplace_back(*row);
+    for (const auto& [id, row] : tables().getDayTaskList()) mMissions.emplace_back(*row);
+    updateMissionState();
+}
+
+void DayTaskControl::updateMissionState() {
+    for (DayMission& mission : mMissions) {
         const int state = player().getMissionStateById(mission.id);
         mission.isComplete = state == STATE_COMPLETE || state == STATE_TAKEN;
         mission.isGet = state == STATE_TAKEN;
@@ -107,10 +110,9 @@ void DayTaskControl::goMission(int id) {
 // ---- the server's word
 
 void DayTaskControl::syncMissionFromServer(const pelko::CSMissionListResp& reply) {
-    if (reply.has_missionday() && static_cast<int>(reply.missionday()) != mTimeMark) {
-        mTimeMark = static_cast<int>(reply.missionday());
-        resetMissionRecord();
-    }
+    const int day = static_cast<int>(reply.missionday());
+    if (reply.has_missionday() && day != player().getMissionUpdateTime()) resetMissionRecord(day);
+    updateMissionState();  // the record may be another one than before
     // At each list: the day's first one may come before the server's time is known, by which the card runs.
     if (player().isCanGetMonthCard()) missionComplete(MISSION_MONTH_CARD);
     for (const pelko::CSMission& mission : reply.missions()) {
@@ -121,14 +123,10 @@ void DayTaskControl::syncMissionFromServer(const pelko::CSMissionListResp& reply
     if (mDialog) mDialog->updateMissions();
 }
 
-void DayTaskControl::resetMissionRecord() {
-    for (DayMission& mission : mMissions) {
-        mission.isComplete = mission.isGet = false;
-        player().updateMissionInfo(mission.id, STATE_OPEN);
-    }
-    mWinCount = 0;
+void DayTaskControl::resetMissionRecord(int day) {
+    for (const DayMission& mission : mMissions) player().updateMissionInfo(mission.id, STATE_OPEN);
     player().updateMissinValue(MISSION_STREAK, 0);
-    player().setMissionUpdateTime(mTimeMark);
+    player().setMissionUpdateTime(day);
 }
 
 void DayTaskControl::markTaken(int id) {

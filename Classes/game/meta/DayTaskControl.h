@@ -47,7 +47,8 @@ private:
     using Award = std::map<int32_t, int32_t>;  // item ids and counts, as the reward dialog takes them
 
     void loadMissionResData();
-    void resetMissionRecord();
+    void updateMissionState();  // from the player's record
+    void resetMissionRecord(int day);
     void missionComplete(int id);
     void markTaken(int id);
     void sortMission();
@@ -62,7 +63,6 @@ private:
     DayTaskProxy mProxy;
     std::vector<DayMission> mMissions;
     DayTaskDialog* mDialog = nullptr;  // once it was made
-    int mTimeMark = 0;                 // the server's day
     int mWinCount = 0;
     bool mIsRand = false;
 };
