@@ -123,6 +123,21 @@ TEST_F(Shop, SellsNoPropThatThePlayerHasDeclined) {
     }
 }
 
+// He only reads about it while his diamonds fly in, or has gone on, as when a match was found.
+TEST_F(Shop, SellsNoPropBehindThePlayersBack) {
+    openHub();
+    tapOn("PanelShop");
+    tapOn("mBuyBtn #2");
+    tapOn("onProp");
+    tapOn("mBuyBtn");
+    wait(4);
+    EXPECT_EQ(player().getGoldCoin(), 60 + 60);
+    go(PAGE_SELECT_LEVEL);
+    pay(3);
+    wait(4);
+    EXPECT_EQ(player().getProp(steamBasket), 0);
+}
+
 TEST_F(Shop, SellsOnceForADoubleTap) {
     player().setGoldCoin(100, false);
     openHub();

@@ -296,5 +296,5 @@ void ShopDialog::announce(int diamonds) {
 
 void ShopDialog::tellOfDiamonds(int diamonds) {
     tellDiamondChange(diamonds, "ShopDialog::onDiamondMovement");
-    postMessage(MSG_AFTER_BUY_DIAMOND);
+    if (!isOpen("ShopDetailed.csb")) postMessage(MSG_AFTER_BUY_DIAMOND);  // there he decides himself
 }

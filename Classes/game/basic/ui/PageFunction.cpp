@@ -144,6 +144,8 @@ void PageFunction::showPage(engine::Scene* scene) {
         page->onShow();
     });
     if (left) Window::setAllWindowHide();
+    // Nor may the player's next diamonds buy what he lacked them for there.
+    Singleton<MessageManager>::Get()->removeMessageHandler(MSG_AFTER_BUY_DIAMOND);
 }
 
 MoneyBuyNode* PageFunction::getDiamondPanel() {
