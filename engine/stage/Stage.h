@@ -24,7 +24,8 @@ public:
     // Scenes switch after the updates of the frame and before its drawing; asked twice, the last one wins.
     // The old scene is not cleaned up, and destroyed only if nobody holds it.
     void show(const Ptr<Scene>& scene);
-    Scene* scene() const { return running.get(); }  // null before the first switch
+    Scene* scene() const { return running.get(); }                       // null before the first switch
+    Scene* coming() const { return next ? next.get() : running.get(); }  // the one after the next switch
 
     // One node above every scene, unaffected by their changes, touched before them. Set once, at the start.
     void setOverlay(const Ptr<Node>& node);  // null at the end of the program

@@ -72,6 +72,14 @@ TEST_F(Pages, TakeTurns) {
     EXPECT_THAT(take(), ElementsAre("hub show", "hub enter"));
 }
 
+// "Start" is tapped in a level as an invitation lets the player in.
+TEST_F(Pages, AreLeftEvenIfNobodyHasSeenThem) {
+    navigator().gotoFunction(PAGE_GAME);
+    go(PAGE_SELECT_WORLD);
+    EXPECT_THAT(take(), ElementsAre("hub unload", "hub close", "battle load", "battle show", "battle unload",
+                                    "battle close", "hub load", "hub show again", "hub enter"));
+}
+
 TEST_F(Pages, CloseTheDialogsOfTheOneBefore) {
     GenerlDialog::show("a", "b", false);
     const Window* dialog = Window::Create("GenerlDialog.csb");

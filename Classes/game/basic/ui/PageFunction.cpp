@@ -131,7 +131,7 @@ void PageFunction::openDialog(const Screen& screen) {
 void PageFunction::showPage(engine::Scene* scene) {
     GameScene* const page = pageOf(scene);
     if (!page) return;
-    GameScene* const left = pageOf(engine::Stage::get().scene());
+    GameScene* const left = pageOf(engine::Stage::get().coming());
     if (left) {
         left->unload();
         left->onClose();
