@@ -147,6 +147,17 @@ TEST_F(Chat, AsksForAMinuteBetweenTwoOwnLines) {
     EXPECT_TRUE(tips("No connection to the server"));
 }
 
+// Whoever has closed it may play a level by then.
+TEST_F(Chat, ShowsTheCardOfAPlayerWhileItIsOpen) {
+    S2ClientMsg card;
+    card.mutable_queryplayerinfo_resp()->set_uin(2);
+    receive(card);
+    EXPECT_FALSE(Window::isOpen("InfoPanel.csb"));
+    open();
+    receive(card);
+    EXPECT_TRUE(Window::isOpen("InfoPanel.csb"));
+}
+
 TEST_F(Chat, SaysWhereThereAreNoLinesYet) {
     ChattingDialog* const window = open();
     const engine::Node* const hint = find(window, "Text_Empty");

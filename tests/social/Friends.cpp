@@ -294,6 +294,20 @@ TEST_F(FriendWindow, SearchesForWhatWasTypedByReturnOrButton) {
         Window::Create("GenerlDialog.csb")->setShow(false);
         run(0.5f);
     }
+    window->setShow(false);
+    run(0.5f);
+    window->setShow(true);
+    press("onInput");
+    engine::TextInput::get().enter();
+    EXPECT_FALSE(isTold()) << "the name has gone with the window";
+
+    S2ClientMsg nobody;
+    nobody.mutable_friendquery_resp();
+    for (const bool isInLevel : {true, false}) {
+        Singleton<GamePrecedure>::Get()->setEnterGame(isInLevel);
+        receive(nobody);
+        EXPECT_EQ(isTold(), !isInLevel);
+    }
 }
 
 TEST_F(FriendWindow, TakesFortyFiveFriendsAtMost) {

@@ -16,7 +16,8 @@ void ChattingProxy::DoRsp(NetPack& pack) {
     if (reply.has_pvpchat_resp()) {
         Singleton<ChattingControl>::Get()->addMessage(reply.pvpchat_resp());
     } else if (reply.has_queryplayerinfo_resp()) {
-        showPlayerCard(reply.queryplayerinfo_resp());
+        const bool isInChat = Singleton<ChattingControl>::Get()->getChattingDialogPtr();  // still
+        if (isInChat) showPlayerCard(reply.queryplayerinfo_resp());
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "game/app/FormatText.h"
+#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/basic/ScreenMessages.h"
@@ -148,6 +149,7 @@ void FriendDialog::onShow() {
 void FriendDialog::onClose() {
     searchText.clear();
     searchField->setText("");
+    searchEditBox->setText("");
     unschedule(dotTimer);
 }
 
@@ -462,6 +464,7 @@ void FriendDialog::onReceiveMassage(GameMessage* message) {
             return;
         case NOBODY_FOUND:
             updateSearchList();
+            if (Singleton<GamePrecedure>::Get()->getEnterGame()) return;  // he has gone on
             return GenerlDialog::tell(text(textNobody));
         case INVITATION_ACCEPTED:
             control().reomovePvpInviteTip();
