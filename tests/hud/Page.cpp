@@ -115,6 +115,15 @@ TEST_F(Page, OpensTheResultOnceWithOrWithoutFireworks) {
     }
 }
 
+// Its last fight would reach the next try.
+TEST_F(Page, LetsALostLevelStandStill) {
+    show(places);
+    begin();
+    postMessage(MSG_CHECK_POINT_END, 1010, 0);
+    step(0.1f);
+    EXPECT_FALSE(battle.isBorning());
+}
+
 TEST_F(Page, ColoursTheGoals) {
     show(places, "1,1#150,13#3,0,0");  // win within 150 seconds, with three buildings
     begin();

@@ -222,6 +222,7 @@ void GamePage::resetGameUi() {
     fireworks->setVisible(false);
     starPanel->setVisible(false);
     signalTip->setVisible(false);
+    if (chatPanel) chatPanel->setVisible(false);
     pingText->setVisible(isMatch);
     signal->setVisible(isMatch);
     if (isMatch) postMessage(MSG_SIGNAL_CHANGE, 1);
@@ -408,9 +409,9 @@ void GamePage::guide(int gate, eGuideSituation situation) {
 void GamePage::endLevel(bool won, const std::string& reason) {
     game().setIncheckPoint(false);  // no pause from now on
     if (!won) {
-        const ePageType page = reason == "return" ? PAGE_SELECT_LEVEL : PAGE_FAIL;
-        open(battle().getIsPvp() ? PAGE_PVP_RESULT : page);
-        return;
+        if (battle().getIsPvp()) return open(PAGE_PVP_RESULT);  // the others fight on
+        battle().setCurPause(true);
+        return open(reason == "return" ? PAGE_SELECT_LEVEL : PAGE_FAIL);
     }
     resultPending = true;
     fireworks->setVisible(true);
