@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int steamBasket = 10001;  // a prop
+constexpr int steamBasket = 10001, freezer = 7;  // props
 constexpr int basketPrice = 36, basketsInPack = 10;
 
 // The player's finger, and the channel behind the shop, as they are on a desktop.
@@ -214,9 +214,7 @@ TEST_F(Shop, AsksNobodyForMoneyBeyondTheLimit) {
 TEST_F(Shop, SellsWhatItShows) {
     player().setGoldCoin(basketPrice, false);
     openHub();
-    ShopDetailed::show(steamBasket);
-    Window::find("ShopDetailed.csb")->setShow(false);
-    ShopDetailed::show(4);
+    for (const int prop : {freezer, steamBasket, 4}) ShopDetailed::show(prop);
     EXPECT_EQ(shown("ShopDetailed.csb", "mHead"), "Steam Basket");
     tapOn("onBuy");
     EXPECT_EQ(player().getProp(4), 0);

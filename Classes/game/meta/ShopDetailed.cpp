@@ -48,6 +48,7 @@ void ShopDetailed::show(int propId) {
     auto* const window = dynamic_cast<ShopDetailed*>(Create("ShopDetailed.csb"));
     if (!window) return;
     if (const ItemBuyInfo* const offer = findPropOffer(propId)) window->mOffer = offer->id;
+    window->setShow(false);  // in a level it may still lie below the shop, with another prop
     window->setShow(true);
 }
 
