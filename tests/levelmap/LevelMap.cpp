@@ -20,11 +20,11 @@ protected:
     LevelMap() { hub = addPage<GameScene>("SelectWorldPage.csb"); }
 
     void win(int level, int stars) {
-        user.updateCheckPoint(level, LevelButton::passed, stars);
+        user.updateCheckPoint(level, LEVEL_PASSED, stars);
         user.setMaxOpenCheckPoint(std::max(level, user.getMaxOpenCheckPoint()));
         for (const int next :
              Singleton<TableManager>::Get()->getNextCheckPoints(level, user.getTotalStars())) {
-            user.updateCheckPoint(next, LevelButton::open, 0);
+            user.updateCheckPoint(next, LEVEL_OPEN, 0);
         }
     }
     void openMap() {
@@ -119,7 +119,7 @@ TEST_F(LevelMap, SaysWhyASideLevelIsLocked) {
     };
     openMap();
     EXPECT_THAT(reason(), HasSubstr("Side levels also need stars"));
-    for (const int level : {1010, 1020}) user.updateCheckPoint(level, LevelButton::passed, 3);
+    for (const int level : {1010, 1020}) user.updateCheckPoint(level, LEVEL_PASSED, 3);
     user.setMaxOpenCheckPoint(1030);
     EXPECT_THAT(reason(), HasSubstr("You have enough stars: 1 more than"));
 }

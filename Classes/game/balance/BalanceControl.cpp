@@ -112,7 +112,6 @@ void BalanceControl::onReceiveMassage(GameMessage* message) {
 }
 
 void BalanceControl::doSaveStars() {
-    constexpr int opened = 1, passed = 2;
     UserObj& user = *Singleton<UserObj>::Get();
     const TableManager& tables = *Singleton<TableManager>::Get();
     const int seconds = static_cast<int>(TimeCalculator::getCurrentTime() - startTime) / 1000;
@@ -120,10 +119,10 @@ void BalanceControl::doSaveStars() {
     const int won = getStarNum();
     if (!tables.getCheckPointByID(level)) return;
 
-    if (won >= user.getCheckPointStar(level)) user.updateCheckPoint(level, passed, won);
+    if (won >= user.getCheckPointStar(level)) user.updateCheckPoint(level, LEVEL_PASSED, won);
     if (level > user.getMaxOpenCheckPoint()) user.setMaxOpenCheckPoint(level);
     for (const int next : tables.getNextCheckPoints(level, user.getTotalStars())) {
-        if (user.getCheckPointState(next) == 0) user.updateCheckPoint(next, opened, 0);
+        if (user.getCheckPointState(next) == LEVEL_LOCKED) user.updateCheckPoint(next, LEVEL_OPEN, 0);
     }
     user.saveToFile();  // the page that tells of it waits for the fireworks
     Singleton<SyncControl>::Get()->addSyncCheckPointData(level, won, static_cast<unsigned>(seconds));

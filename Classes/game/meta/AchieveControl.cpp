@@ -22,12 +22,11 @@
 namespace {
 
 enum ServerStatus : uint32_t { CLAIMED = 0, CLAIMABLE = 1, NOT_COMPLETE = 2 };
-constexpr int passed = 2;
 
 // What the game can tell without the server: the third kind it can't.
 bool isReached(const AchievementAward& award) {
     if (award.category == ACHIEVE_CheckPoint)
-        return player().getCheckPointState(award.pointCheckPoint) == passed;
+        return player().getCheckPointState(award.pointCheckPoint) == LEVEL_PASSED;
     return award.category == ACHIEVE_Star && player().getTotalStars() >= award.starTarget;
 }
 

@@ -20,7 +20,6 @@
 namespace {
 
 constexpr int textClaim = 602, textClaimed = 603, textGo = 604, textPlayers = 609;
-constexpr int open = 1, passed = 2;
 
 // How far the player is, and where he gets further. The server's word on a row decides only what is claimed.
 struct Goal {
@@ -30,7 +29,7 @@ struct Goal {
 Goal goalOf(const AchievementAward& award) {
     switch (award.category) {
         case ACHIEVE_CheckPoint:
-            return {player().getCheckPointState(award.pointCheckPoint) == passed ? 1 : 0, 1,
+            return {player().getCheckPointState(award.pointCheckPoint) == LEVEL_PASSED ? 1 : 0, 1,
                     award.pointCheckPoint};
         case ACHIEVE_Star:
             return {player().getTotalStars(), award.starTarget, award.starGoto};
@@ -127,7 +126,8 @@ void AchieveRewardItem::visitGoal() const {
     if (mGoto <= levelMapOnly) return;
     int furthest = player().getMaxOpenCheckPoint();
     for (const auto& [key, level] : Singleton<TableManager>::Get()->getCheckPoint()) {
-        if (level->id % 10 != 0 || level->id <= furthest || player().getCheckPointState(level->id) != open)
+        if (level->id % 10 != 0 || level->id <= furthest ||
+            player().getCheckPointState(level->id) != LEVEL_OPEN)
             continue;
         furthest = level->id;
         break;

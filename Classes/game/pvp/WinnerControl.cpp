@@ -4,7 +4,7 @@
 #include "game/user/UserObj.h"
 
 void WinnerControl::setWinnerCount(int count) {
-    constexpr int winsForTitle = 20, titleWinner = 1;
+    constexpr int winsForTitle = 20;
     winnerCount = count;
     if (count >= winsForTitle) Singleton<UserObj>::Get()->setPlayerTitle(titleWinner);
 }

@@ -26,7 +26,7 @@ const char* layoutOf(const CheckPoint& level) {
 }  // namespace
 
 bool LevelButton::isPlayable(int level) {
-    return level == firstLevel || player().getCheckPointState(level) != locked;
+    return level == firstLevel || player().getCheckPointState(level) != LEVEL_LOCKED;
 }
 
 engine::Ptr<LevelButton> LevelButton::create(const CheckPoint& level) {
@@ -63,10 +63,10 @@ void LevelButton::refresh() {
     if (engine::Node* lock = root->findName("Sprite_1")) lock->setVisible(!playable);
     if (auto* name = dynamic_cast<engine::Text*>(root->findName("mLevelText"))) name->setText(level->name);
     if (auto* dish = dynamic_cast<engine::Widget*>(root->findName("mBg"))) {
-        if (state == passed) dish->setHighlighted(true);
-        if (state == open && level->levelKind == plain) dish->setHighlighted(false);
+        if (state == LEVEL_PASSED) dish->setHighlighted(true);
+        if (state == LEVEL_OPEN && level->levelKind == plain) dish->setHighlighted(false);
     }
-    if (state != passed) return;
+    if (state != LEVEL_PASSED) return;
     setLevelStar(player().getCheckPointStar(id));
     offerGift(*level);
 }

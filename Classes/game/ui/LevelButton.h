@@ -14,7 +14,6 @@ public:
     void refresh();
     void onGift(std::function<void()> taken);
 
-    enum State : int { locked = 0, open = 1, passed = 2 };  // as the player's record has it
     static bool isMainLine(int level) { return level % 10 == 0; }
     static bool isPlayable(int level);  // the first one always is
 

@@ -199,7 +199,7 @@ void SelectLevelPage::tellWhyLocked(int level) const {
 int SelectLevelPage::getNextCheckPt(int level) const {
     const auto following = tables().getNextCheckPoints(level, player().getTotalStars());
     const auto next = std::find_if(following.begin(), following.end(), [](int id) {
-        return LevelButton::isMainLine(id) && player().getCheckPointState(id) == LevelButton::open;
+        return LevelButton::isMainLine(id) && player().getCheckPointState(id) == LEVEL_OPEN;
     });
     return next == following.end() ? -1 : *next;
 }
@@ -213,7 +213,7 @@ void SelectLevelPage::RefreshBg(int level) {
     const auto known = levels.find(level);
     if (known == levels.end()) return;
     known->second.button->refresh();
-    if (!LevelButton::isMainLine(level) || player().getCheckPointState(level) != LevelButton::open) return;
+    if (!LevelButton::isMainLine(level) || player().getCheckPointState(level) != LEVEL_OPEN) return;
     if (!lock) {
         lock = engine::Skeleton::create("fla_guanqiasuo");
         map->add(lock, lockOrder);

@@ -122,7 +122,7 @@ void UserObj::initPlayerData() {
     }
     pelko::CheckPtSaveData* level = record.add_checkpoint();
     level->set_id(firstLevel);
-    level->set_pass(1);
+    level->set_pass(LEVEL_OPEN);
     level->set_stars(0);
     // These lists begin with an empty entry, and the missions with an empty record.
     record.add_guidedata();
@@ -296,8 +296,7 @@ void UserObj::updateCheckPoint(int id, int state, int stars) {
 }
 
 void UserObj::setCheckPointStar(int id, int stars) {
-    constexpr int passed = 2;
-    if (!mCheckPointMap.contains(id)) updateCheckPoint(id, passed, stars);
+    if (!mCheckPointMap.contains(id)) updateCheckPoint(id, LEVEL_PASSED, stars);
     mCheckPointMap[id]->set_stars(static_cast<uint32_t>(stars));
 }
 

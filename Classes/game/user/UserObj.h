@@ -17,6 +17,9 @@ class UserData;
 
 enum eWorldType : int;  // the thousands of a level id
 
+enum eLevelState : int { LEVEL_LOCKED = 0, LEVEL_OPEN = 1, LEVEL_PASSED = 2 };  // as the record has it
+constexpr int titleWinner = 1;  // the one title that there is, for 20 matches won in a row
+
 // The player: energy, diamonds, props, levels with their stars, what was bought and what was shown, kept in
 // "userdata.db" and written after nearly every change. Some lists of the record are mirrored in maps for
 // quick lookup: a full save writes them back first, a record write does not.
@@ -85,8 +88,8 @@ public:
     void updatePvpPower(float) { energy.recoverInFrame(); }
     void resetPower();  // what recovered while the game was closed or in the background
 
-    // Levels: state 0 locked, 1 open, 2 passed. No setter writes the file.
-    int getCheckPointState(int id) const;
+    // Levels. No setter writes the file.
+    int getCheckPointState(int id) const;  // an eLevelState
     int getCheckPointStar(int id) const;
     void updateCheckPoint(int id, int state, int stars);  // never lowers anything
     void setCheckPointStar(int id, int stars);

@@ -16,7 +16,6 @@
 namespace {
 
 constexpr int textFriendsAlready = 8001, textRemove = 8003;
-constexpr int titleWinner = 1;
 
 FriendControl& friends() {
     return *Singleton<FriendControl>::Get();

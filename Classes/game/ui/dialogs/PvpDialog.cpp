@@ -37,7 +37,6 @@ constexpr int textEnergyFull = 883, textEnergyRecovers = 884, textNoDiamonds = 9
 
 constexpr float searchSeconds = 12;
 constexpr int searching = -1, progressTag = 10;
-constexpr int titleWinner = 1;
 
 PageFunction& navigator() {
     return *Singleton<PageFunction>::Get();

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int textClaimed = 841, textClaim = 843;
-constexpr int titleWinner = 1;
 
 WinnerControl& streak() {
     return *Singleton<WinnerControl>::Get();
