@@ -5,6 +5,7 @@
 
 #include "engine/core/Object.h"
 #include "game/act/ActProxy.h"
+#include "game/app/Value.h"
 
 class ActLoginPanel;
 class ActPanel;
@@ -56,26 +57,13 @@ public:
     void doDeleMail(const pelko::CSDelMailResp& reply);
     void doNoticeMail();
 
-#define ACT_VALUE(type, name, member, start) \
-public:                                      \
-    virtual type get##name() const {         \
-        return member;                       \
-    }                                        \
-    virtual void set##name(type value) {     \
-        member = value;                      \
-    }                                        \
-                                             \
-private:                                     \
-    type member = start
-
-    ACT_VALUE(bool, isCanAutoShow, mCanAutoShow, true);
-    ACT_VALUE(int, RechargeCount, mRechargeCount, 0);  // recharged in all
-    ACT_VALUE(int, RechargeId, mRechargeId, 2);        // the stage on show, a row of the recharge table
-    ACT_VALUE(int, DailyCount, mDailyCount, 0);        // recharged today
-    ACT_VALUE(int, DailyId, mDailyId, 0);
-    ACT_VALUE(int, FirstId, mFirstId, 1);
-    ACT_VALUE(bool, IsNewerGiftOpened, mNewerGiftOpened, false);  // the newcomer's pack is on sale
-#undef ACT_VALUE
+    VALUE(bool, isCanAutoShow, true);
+    VALUE(int, RechargeCount, 0);  // recharged in all
+    VALUE(int, RechargeId, 2);     // the stage on show, a row of the recharge table
+    VALUE(int, DailyCount, 0);     // recharged today
+    VALUE(int, DailyId, 0);
+    VALUE(int, FirstId, 1);
+    VALUE(bool, IsNewerGiftOpened, false);  // the newcomer's pack is on sale
 
 private:
     void showIfOpen(int type);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/app/Value.h"
 #include "game/basic/ui/Window.h"
 
 // The spinner while the network waits for an answer. Closes itself when the answer is there or the wait is
@@ -14,13 +15,11 @@ public:
     void update(float seconds) override;
     void hide();
 
-    virtual int getCurrTaskId() const { return mCurrTaskId; }
-    virtual void setCurrTaskId(int command) { mCurrTaskId = command; }
+    VALUE(int, CurrTaskId, -1);
 
 private:
     void reset();
 
-    int mCurrTaskId = -1;
     float mElapsed = 0;  // since it was opened
     engine::Node* mSpinner = nullptr;
     bool mIsIdle = true;  // the spinner doesn't turn yet
