@@ -44,11 +44,7 @@ public:
         int command = 0;
         pelko::C2ServerMsg message = {};
     };
-    enum eDoor {
-        isOpen,
-        isClosed,
-        isSilent
-    };  // closed: connects are refused; silent: they are never answered
+    enum eDoor { isOpen, isClosed, isSilent };  // closed: refuses connects; silent: never answers them
 
     explicit LocalServer(Complaint complaint, const std::string& host = "127.0.0.1", int port = 0);
     ~LocalServer();

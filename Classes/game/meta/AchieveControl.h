@@ -43,8 +43,8 @@ public:
     void setCanTouch(bool canTouch) { this->canTouch = canTouch; }  // false while a claimed row goes
     bool isCanTouch() const { return canTouch; }
 
-    void setIsPvpFight(bool /*fought*/) {
-    }  // a match is over: the next answer of the server tells what came of it
+    // A match is over: the next answer of the server tells what came of it.
+    void setIsPvpFight(bool /*fought*/) {}
 
 private:
     void sortAchieve();

@@ -28,9 +28,7 @@ public:
     bool askOnce(int command, int thing = 0);
     // Did the last answer come right after another one to its command, as by quick taps?
     bool isAnsweredAgain() const { return mIsAnsweredAgain; }
-    ConnectingEvent* getConnectingEvent() {
-        return &mConnectingEvent;
-    }  // the request that the player waits for
+    ConnectingEvent* getConnectingEvent() { return &mConnectingEvent; }  // what the player waits for
 
     void InitNetConnection(const std::string& host, unsigned short port);  // call DisConnect first
     void DisConnect();                                                     // returns at once

@@ -21,6 +21,7 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/battle/BattleControl.h"
 #include "game/guide/GuideManager.h"
+#include "game/pvp/PVPPrompt.h"
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/WinnerControl.h"
@@ -337,11 +338,7 @@ void GamePage::pauseLevel() {
 
 void GamePage::pauseMatch() {
     Singleton<UserObj>::Get()->saveToFile();
-    if (Singleton<PvpControl>::Get()->getIsDead()) {
-        open(PAGE_SELECT_WORLD);
-        open(PAGE_PVP);
-        return;
-    }
+    if (Singleton<PvpControl>::Get()->getIsDead()) return PVPPrompt::backToLobby();
     GenerlDialog::ask("", text(textLeaveMatch),
                       [this](engine::Widget* sender) { onCallBackshowShop(sender); });
 }
@@ -351,8 +348,7 @@ void GamePage::onCallBackshowShop(engine::Widget*) {
     const int own = static_cast<int>(Singleton<UserObj>::Get()->getUin());
     const bool hasWon = match.getIsEnd() && match.getWinUin() == own;  // while he was being asked
     if (match.getPVPMode() == randomMatch && !hasWon) Singleton<WinnerControl>::Get()->setWinnerCount(0);
-    open(PAGE_SELECT_WORLD);
-    open(PAGE_PVP);
+    PVPPrompt::backToLobby();
     GenerlDialog::hide();
 }
 

@@ -12,9 +12,7 @@ class StringLabel : public engine::Node {
 public:
     static engine::Ptr<StringLabel> create();
 
-    void setTextColor(engine::Colour color) {
-        textColor = color;
-    }  // a text's last colour stays for the next one
+    void setTextColor(engine::Colour color) { textColor = color; }  // a text's last colour stays for the next
     void setTextSize(int size) { textSize = size; }
     const std::string& getFontName() const { return fontName; }
     void setFontName(const std::string& font) { fontName = font; }
