@@ -1,5 +1,4 @@
 #include "Features.h"
-#include "engine/core/Clock.h"
 
 // The way in: directory, login, entry, the queue of a full server; and the heartbeat.
 
@@ -78,7 +77,7 @@ void enterDirectly(Question& question) {
 void beat(Question& question) {
     CSHeartBeatResp& answer = *question.answer.mutable_heartbeat_resp();
     answer.set_ret(0);
-    answer.set_ts(uint32_t(engine::Clock::now() + question.world.clockOffset));
+    answer.set_ts(uint32_t(question.world.now()));
 }
 
 constexpr Handler handlers[] = {

@@ -28,6 +28,7 @@ const Handler* findHandler(int command) {
 
 void tellEntered(World& world, Player& player, bool isBack) {
     player.isIn = true;
+    player.lostAt = 0;
     for (const Feature* feature : all) {
         if (feature->entered) feature->entered(world, player, isBack);
     }

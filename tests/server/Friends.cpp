@@ -3,17 +3,12 @@
 #include <algorithm>
 
 #include "Features.h"
-#include "engine/core/Clock.h"
 
 // Friends: finding players, requests and their answers, and the lists.
 
 using namespace pelko;
 
 namespace {
-
-uint32_t now(const World& world) {
-    return uint32_t(engine::Clock::now() + world.clockOffset);
-}
 
 FriendRequestInfo requestInfo(const World& world, const Friends::Application& application) {
     FriendRequestInfo request;
@@ -39,7 +34,7 @@ void apply(Question& question) {
     if (from == to || !world.players.count(to) || world.friends.of[from].count(to)) return;
     std::erase_if(world.friends.applications,
                   [&](const Friends::Application& old) { return old.from == from && old.to == to; });
-    world.friends.applications.push_back({from, to, now(world)});
+    world.friends.applications.push_back({from, to, uint32_t(world.now())});
 
     question.answer.mutable_friendrequestadd_resp()->set_uin(to);
     S2ClientMsg message;
@@ -107,7 +102,7 @@ void part(Question& question) {
 }
 
 void lose(World& world, Player& player) {
-    world.friends.goneAt[player.uin] = now(world);
+    world.friends.goneAt[player.uin] = uint32_t(world.now());
 }
 
 constexpr Handler handlers[] = {
@@ -128,7 +123,7 @@ FriendInfo friendInfo(const World& world, uint64_t uin) {
     info.set_group(player.league());
     info.set_rank(world.rankOf(player));
     info.set_winrate(uint32_t(player.winRate()));
-    info.set_lastonlinetime(player.isIn ? now(world) : seen);
+    info.set_lastonlinetime(player.isIn ? uint32_t(world.now()) : seen);
     info.set_lastofflinetime(player.isIn ? 0 : seen);
     info.set_score(player.score);
     info.set_title(player.title());

@@ -185,8 +185,12 @@ void LocalServer::run() {
                 connection = mConnections.erase(connection);
             }
         }
+        const double seconds = now();
+        for (auto& [uin, player] : mWorld.players) {
+            if (!player.isIn && player.lostAt == 0) player.lostAt = seconds;
+        }
         for (const Feature* feature : features()) {
-            if (feature->tick) feature->tick(mWorld, now());
+            if (feature->tick) feature->tick(mWorld, seconds);
         }
     }
 }

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Features.h"
-#include "engine/core/Clock.h"
 
 // Matches: finds opponents, relays what they do, names the host, and confirms the result.
 
@@ -16,10 +15,6 @@ constexpr uint32_t firstCamp = 5;
 constexpr int nobody = -1000;
 
 enum eError { notInMatch = 3005, matchCancelled = 3006 };
-
-double serverTime(const World& world) {
-    return engine::Clock::now() + world.clockOffset;
-}
 
 S2ClientMsg errorOf(eError code) {
     S2ClientMsg message;
@@ -57,7 +52,7 @@ S2ClientMsg foundOf(const Match& match) {
 S2ClientMsg hostOf(const World& world, const Match& match) {
     S2ClientMsg message;
     message.mutable_ping_resp()->set_host(int64_t(match.host));
-    message.mutable_ping_resp()->set_ts(serverTime(world));
+    message.mutable_ping_resp()->set_ts(world.now());
     return message;
 }
 
@@ -142,7 +137,7 @@ void start(Question& question) {
     CSPvpStartResp& answer = *message.mutable_start_resp();
     answer.set_mapid(1);
     answer.set_type(match->type);
-    answer.set_ts(serverTime(world));
+    answer.set_ts(world.now());
     const size_t camps = match->type == 4 ? 4 : 2;
     for (size_t camp = 0; camp < camps; ++camp) {
         CSPlayerPoint& point = *answer.add_points();
@@ -262,7 +257,7 @@ void end(Question& question, Match& match) {
     const int64_t winner = question.message.end_req().win();
     CSPvpEndResp& answer = *match.result.emplace().mutable_end_resp();
     answer.set_win(winner);
-    answer.set_ts(serverTime(world));
+    answer.set_ts(world.now());
     for (const Match::Seat& seat : match.seats) {
         score(world, winner, answer, seat.uin);
         if (match.isRandom) countStreak(world.players[seat.uin], winner == int64_t(seat.uin));
@@ -302,7 +297,6 @@ void welcomeBack(World& world, Match& match, Match::Seat& seat) {
     const Player& player = world.players[seat.uin];
     const bool isAlone = !checkHost(world, match);  // rather somebody who has seen it all
     seat.isBack = false;
-    seat.lostAt = 0;
     seat.leavers = match.leavers;  // what he was told may have been lost with the line
     if (!match.hasStarted) {
         if (!seat.hasAsked) world.send(player, CMD_MATCH, foundOf(match));  // the others wait for him
@@ -319,11 +313,10 @@ void missPlayers(World& world, double seconds) {
     std::vector<uint64_t> gone;
     for (Match& match : world.matches.all) {
         for (Match::Seat& seat : match.seats) {
-            if (world.players[seat.uin].isIn) {
+            const Player& player = world.players[seat.uin];
+            if (player.isIn) {
                 if (seat.isBack) welcomeBack(world, match, seat);
-            } else if (seat.lostAt == 0) {
-                seat.lostAt = seconds;
-            } else if (seconds > seat.lostAt + world.matches.patience) {
+            } else if (seconds > player.lostAt + world.matches.patience) {
                 gone.push_back(seat.uin);
             }
         }

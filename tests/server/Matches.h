@@ -17,7 +17,6 @@ struct Match {
         bool hasPinged = false;              // his battle runs: before that he can't cope with a leave
         std::vector<uint64_t> leavers = {};  // of whom he hasn't heard yet
         bool isBack = false;                 // over a new connection
-        double lostAt = 0;                   // when he was missed; 0: he is there
     };
 
     uint32_t type;

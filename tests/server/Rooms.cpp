@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Features.h"
-#include "engine/core/Clock.h"
 
 // Rooms: who is in them, invitations and calls, and their match.
 
@@ -17,13 +16,8 @@ constexpr uint32_t ofARoom = 2;  // the match
 
 enum eError { roomClosed = 3007 };
 
-uint32_t now(const World& world) {
-    return uint32_t(engine::Clock::now() + world.clockOffset);
-}
-
 auto memberAt(Room& room, uint64_t uin) {
-    return std::find_if(room.members.begin(), room.members.end(),
-                        [uin](const Room::Member& member) { return member.uin == uin; });
+    return std::find(room.members.begin(), room.members.end(), uin);
 }
 
 Room* roomOf(World& world, uint64_t uin) {
@@ -34,8 +28,8 @@ Room* roomOf(World& world, uint64_t uin) {
 }
 
 void sendAll(World& world, const Room& room, int command, const S2ClientMsg& message, uint64_t except = 0) {
-    for (const Room::Member& member : room.members) {
-        if (member.uin != except) world.send(world.players[member.uin], command, message);
+    for (const uint64_t uin : room.members) {
+        if (uin != except) world.send(world.players[uin], command, message);
     }
 }
 
@@ -47,7 +41,7 @@ S2ClientMsg membersOf(World& world, const Room& room, size_t firstSeat = 0) {
     answer.set_roomid(room.id);
     answer.set_roomtype(room.size);
     for (size_t seat = firstSeat; seat < room.members.size(); ++seat) {
-        const Player& player = world.players[room.members[seat].uin];
+        const Player& player = world.players[room.members[seat]];
         CSPersonalRoomPlayerInfo& info = *answer.add_players();
         info.set_uin(player.uin);
         info.set_name(player.shownName());
@@ -81,11 +75,11 @@ void withdrawInvitations(World& world, Room& room, uint64_t host) {
 void leave(World& world, uint64_t uin, bool isTold = true) {
     Room* const room = roomOf(world, uin);
     if (!room) return;
-    const bool isOwner = room->members.front().uin == uin;
+    const bool isOwner = room->members.front() == uin;
     sendAll(world, *room, CMD_PERSONALROOMLEAVE, leaveOf(*room, uin), isTold ? 0 : uin);
     withdrawInvitations(world, *room, uin);
     room->members.erase(memberAt(*room, uin));
-    if (isOwner && !room->members.empty()) leave(world, room->members.front().uin);
+    if (isOwner && !room->members.empty()) leave(world, room->members.front());
 }
 
 void enter(World& world, uint32_t id, const Player& player, S2ClientMsg& answer) {
@@ -98,7 +92,7 @@ void enter(World& world, uint32_t id, const Player& player, S2ClientMsg& answer)
         return;
     }
     leave(world, player.uin);
-    found->members.push_back({player.uin});
+    found->members.push_back(player.uin);
     world.send(player, CMD_PERSONALROOMENTER, membersOf(world, *found));
     sendAll(world, *found, CMD_PERSONALROOMENTER, membersOf(world, *found, found->members.size() - 1),
             player.uin);
@@ -107,7 +101,7 @@ void enter(World& world, uint32_t id, const Player& player, S2ClientMsg& answer)
 void create(Question& question) {
     Rooms& rooms = question.world.rooms;
     leave(question.world, question.player->uin);
-    rooms.all.push_back({.id = ++rooms.lastId, .members = {{question.player->uin}}});
+    rooms.all.push_back({.id = ++rooms.lastId, .members = {question.player->uin}});
     question.answer.mutable_personalroomcreate_resp()->set_roomid(rooms.lastId);
 }
 
@@ -130,7 +124,7 @@ void inRoom(Question& question) {
 
 template <void (*answer)(Question&, Room&)>
 void byOwner(Question& question, Room& room) {
-    if (room.members.front().uin == question.player->uin) answer(question, room);
+    if (room.members.front() == question.player->uin) answer(question, room);
 }
 
 void kick(Question& question, Room& room) {
@@ -148,7 +142,7 @@ void kick(Question& question, Room& room) {
 FriendPkRequestInfo invitationOf(const World& world, const Room& room, uint64_t host) {
     FriendPkRequestInfo invitation;
     *invitation.mutable_info() = friendInfo(world, host);
-    invitation.set_time(now(world));
+    invitation.set_time(uint32_t(world.now()));
     invitation.set_roomid(room.id);
     return invitation;
 }
@@ -192,7 +186,7 @@ void call(Question& question, Room& room) {
     broadcast.set_uin(question.player->uin);
     broadcast.set_name(question.player->shownName());
     broadcast.set_roomid(room.id);
-    broadcast.set_time(now(world));
+    broadcast.set_time(uint32_t(world.now()));
     broadcast.set_icon(question.player->icon);
     broadcast.set_servernode("gamed0");
     broadcast.set_title(question.player->title());
@@ -227,13 +221,8 @@ void beginMatch(Question& question, Room& room) {
     message.mutable_personalroombeginfight_resp()->set_roomid(room.id);
     sendAll(world, room, CMD_PERSONALROOMBEGINFIGHT, message);
 
-    std::vector<uint64_t> players;
-    for (const Room::Member& member : room.members) {
-        players.push_back(member.uin);
-        withdrawInvitations(world, room, member.uin);
-    }
-    room.members.clear();
-    makeMatch(world, players, room.size, ofARoom);
+    for (const uint64_t uin : room.members) withdrawInvitations(world, room, uin);
+    makeMatch(world, std::exchange(room.members, {}), room.size, ofARoom);
 }
 
 // ---- connections
@@ -258,15 +247,10 @@ void welcomeBack(World& world, uint64_t uin) {
 void missPlayers(World& world, double seconds) {
     for (const uint64_t uin : std::exchange(world.rooms.returned, {})) welcomeBack(world, uin);
     std::vector<uint64_t> gone;
-    for (Room& room : world.rooms.all) {
-        for (Room::Member& member : room.members) {
-            if (world.players[member.uin].isIn) {
-                member.lostAt = 0;
-            } else if (member.lostAt == 0) {
-                member.lostAt = seconds;
-            } else if (seconds > member.lostAt + patience) {
-                gone.push_back(member.uin);
-            }
+    for (const Room& room : world.rooms.all) {
+        for (const uint64_t uin : room.members) {
+            const Player& player = world.players[uin];
+            if (!player.isIn && seconds > player.lostAt + patience) gone.push_back(uin);
         }
     }
     for (const uint64_t uin : gone) leave(world, uin);

@@ -10,17 +10,13 @@ struct World;
 
 // Where players gather for a match with friends. It ends with its owner's leaving.
 struct Room {
-    struct Member {
-        uint64_t uin;
-        double lostAt = 0;  // when he was missed; 0: he is there
-    };
     struct Invitation {
         uint64_t host, guest;
     };
 
     uint32_t id;
     uint32_t size = 4;
-    std::vector<Member> members = {};          // by seat, the owner first; empty: it is over
+    std::vector<uint64_t> members = {};        // by seat, the owner first; empty: it is over
     std::vector<Invitation> invitations = {};  // without an answer so far
 };
 

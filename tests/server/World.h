@@ -24,6 +24,7 @@ struct Player {
     int ahead = 0;            // players before him in the queue of a full server
     double nextNews = 0;      // when the queue tells him more
     bool isIn = false;        // admitted
+    double lostAt = 0;        // when he was missed; 0: he is there
 
     Customer customer = {};
 
@@ -57,9 +58,8 @@ struct World {
     std::map<uint64_t, Progress> progress;  // by player
     std::map<uint64_t, Gifts> gifts;        // by player
 
-    uint64_t today() const {  // in days since 1970
-        return uint64_t(engine::Clock::now() + clockOffset) / secondsOfDay;
-    }
+    double now() const { return engine::Clock::now() + clockOffset; }  // in seconds since 1970
+    uint64_t today() const { return uint64_t(now()) / secondsOfDay; }  // in days since then
 
     uint32_t rankOf(const Player& player) const {  // in his league, from 1; 0 before his first match
         if (player.matches == 0) return 0;
