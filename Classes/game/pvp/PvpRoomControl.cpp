@@ -50,17 +50,8 @@ FriendSystem::PlayerData self() {
 }
 
 FriendSystem::PlayerData memberOf(const pelko::CSPersonalRoomPlayerInfo& info) {
-    FriendSystem::PlayerData data;
-    data.uin = static_cast<int>(info.uin());
-    data.nickname = FriendSystem::GetPlainName(info.name());
-    data.icon = static_cast<int>(info.icon());
-    data.group = static_cast<int>(info.group());
-    data.rank = static_cast<int>(info.rank());
-    data.winrate = static_cast<float>(info.winrate());
+    FriendSystem::PlayerData data = FriendSystem::read(info, info.name());
     data.index = static_cast<int>(info.index());
-    data.score = static_cast<int>(info.score());
-    data.title = static_cast<int>(info.title());
-    data.level = static_cast<int>(info.level());
     return data;
 }
 

@@ -24,18 +24,9 @@ using PlayerData = FriendSystem::PlayerData;
 using PlayerList = FriendControl::PlayerList;
 
 PlayerData recordOf(const pelko::FriendInfo& info) {
-    PlayerData player;
-    player.uin = static_cast<int32_t>(info.uin());
-    player.nickname = FriendSystem::GetPlainName(info.nickname());
-    player.icon = static_cast<int32_t>(info.icon());
-    player.group = static_cast<int32_t>(info.group());
-    player.rank = static_cast<int32_t>(info.rank());
-    player.score = static_cast<int32_t>(info.score());
-    player.winrate = static_cast<float>(info.winrate());
+    PlayerData player = FriendSystem::read(info, info.nickname());
     player.time = static_cast<int32_t>(info.lastonlinetime());
     player.offlineTime = static_cast<int32_t>(info.lastofflinetime());
-    player.title = static_cast<int32_t>(info.title());
-    player.level = static_cast<int32_t>(info.level());
     return player;
 }
 

@@ -19,6 +19,22 @@ public:
         int32_t title = 0, level = 0;
     };
 
+    // What every message tells of a player, though they don't agree on what his name is called.
+    template <class Message>
+    static PlayerData read(const Message& message, const std::string& name) {
+        PlayerData player;
+        player.uin = static_cast<int32_t>(message.uin());
+        player.nickname = GetPlainName(name);
+        player.icon = static_cast<int32_t>(message.icon());
+        player.group = static_cast<int32_t>(message.group());
+        player.rank = static_cast<int32_t>(message.rank());
+        player.score = static_cast<int32_t>(message.score());
+        player.winrate = static_cast<float>(message.winrate());
+        player.title = static_cast<int32_t>(message.title());
+        player.level = static_cast<int32_t>(message.level());
+        return player;
+    }
+
     // What they write, and their names, may come from anywhere: on one line, without markup, and no longer
     // than the game itself would send it.
     static std::string GetPlainText(const std::string& written);

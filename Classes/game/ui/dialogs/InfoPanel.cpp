@@ -74,17 +74,7 @@ bool InfoPanel::init() {
 }
 
 void InfoPanel::init(const pelko::CSQueryPlayerInfoResp& reply) {
-    FriendSystem::PlayerData player;
-    player.uin = static_cast<int32_t>(reply.uin());
-    player.nickname = FriendSystem::GetPlainName(reply.name());
-    player.icon = static_cast<int32_t>(reply.icon());
-    player.group = static_cast<int32_t>(reply.group());
-    player.rank = static_cast<int32_t>(reply.rank());
-    player.score = static_cast<int32_t>(reply.score());
-    player.winrate = reply.winrate();
-    player.title = static_cast<int32_t>(reply.title());
-    player.level = static_cast<int32_t>(reply.level());
-    init(player);
+    init(FriendSystem::read(reply, reply.name()));
 }
 
 void InfoPanel::init(const FriendSystem::PlayerData& player, eInfoPanelType type) {
