@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "game/act/ActControl.h"
 #include "game/act/ActPanel.h"
+#include "game/app/shortcuts.h"
 #include "game/net/NetPack.h"
 #include "login/OnlineGame.h"
 
@@ -36,5 +37,4 @@ protected:
     }
 
     static ActControl& control() { return *Singleton<ActControl>::Get(); }
-    static UserObj& player() { return *Singleton<UserObj>::Get(); }
 };

@@ -303,8 +303,7 @@ TEST_F(GiftsOnline, TheSnackHasItsHours) {
         snack().setActID(gift);
         snack().open();
         const Window* const box = Window::find("GenerlDialog.csb");
-        EXPECT_EQ(engine::findBelow<engine::Text>(box, "mContentLabel")->text(),
-                  Singleton<TableManager>::Get()->getText(answer));
+        EXPECT_EQ(engine::findBelow<engine::Text>(box, "mContentLabel")->text(), tables().getText(answer));
     }
 }
 

@@ -89,22 +89,21 @@ TEST_F(App, LeavesTheLoadingWhenTablesPicturesAndVideoAreDone) {
 // Marching is heard once in three seconds; what a battle left behind is never played.
 TEST_F(App, DelayedSoundsWaitForTheirCountdown) {
     SoundManager& sound = *Singleton<SoundManager>::Get();
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
     Singleton<GamePrecedure>::Get();
     const char* march = "soldier_walk_sound";
     sound.delayPlayEffect(EFFECT_MARCH1, 1);
     step();
-    EXPECT_FALSE(timers.hasKey(march));
+    EXPECT_FALSE(countdowns().hasKey(march));
     step(1);
-    EXPECT_EQ(timers.getTimeLeft(march), 3);
+    EXPECT_EQ(countdowns().getTimeLeft(march), 3);
     sound.delayPlayEffect(EFFECT_MARCH2, 0);
     step(1);
-    EXPECT_EQ(timers.getTimeLeft(march), 2);
+    EXPECT_EQ(countdowns().getTimeLeft(march), 2);
 
     sound.delayPlayEffect(EFFECT_MARCH3, 1);
-    timers.cleanData();
+    countdowns().cleanData();
     step(5);
-    EXPECT_FALSE(timers.hasKey(march));
+    EXPECT_FALSE(countdowns().hasKey(march));
 }
 
 // A track plays in a cycle of its own: it waits 2 s, plays 30, is silent for 10.

@@ -28,7 +28,6 @@ struct Poster {
 class Flow : public TestGame {
 protected:
     GamePrecedure& game = *Singleton<GamePrecedure>::Get();
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
 };
 
 TEST_F(Flow, WhatIsPostedBeforeTheDeliveryArrivesInTheSameFrame) {
@@ -63,7 +62,7 @@ protected:
         game.preEnterGame();
         step();
         soldier->run(engine::moveBy(100, {100, 0}));
-        timers.createTimeCalcultor("cp_time", 60);
+        countdowns().createTimeCalcultor("cp_time", 60);
     }
 
     const engine::Ptr<engine::Scene> scene = engine::Scene::create();
@@ -83,11 +82,11 @@ TEST_F(Pausing, TwiceIsUndoneByOneResume) {
 
     game.setGameIng(true);
     EXPECT_TRUE(game.getGameIng());
-    EXPECT_EQ(timers.getTimeLeft("cp_time"), 60);
+    EXPECT_EQ(countdowns().getTimeLeft("cp_time"), 60);
     step(10);
     EXPECT_NEAR(soldier->position().x, 10, 0.01);
     EXPECT_NEAR(late->position().x, 10, 0.01);
-    EXPECT_EQ(timers.getTimeLeft("cp_time"), 50);
+    EXPECT_EQ(countdowns().getTimeLeft("cp_time"), 50);
 }
 
 TEST_F(Pausing, TutorialMovesOnWhileItHoldsTheBattle) {
@@ -107,14 +106,14 @@ TEST_F(Pausing, TutorialMovesOnWhileItHoldsTheBattle) {
 }
 
 TEST_F(Pausing, EndsWithTheBattle) {
-    timers.createTimeCalcultor("pvp_ping", 300);
+    countdowns().createTimeCalcultor("pvp_ping", 300);
     game.setGameIng(false);
     step(100);
     game.preEndGame();
     step(10);
     EXPECT_NEAR(soldier->position().x, 10, 0.01);
-    EXPECT_EQ(timers.getTimeLeft("pvp_ping"), 290);
-    EXPECT_FALSE(timers.hasKey("cp_time"));
+    EXPECT_EQ(countdowns().getTimeLeft("pvp_ping"), 290);
+    EXPECT_FALSE(countdowns().hasKey("cp_time"));
 
     game.setGameIng(true);  // the dialog closes after its battle
     EXPECT_FALSE(game.getGameIng());

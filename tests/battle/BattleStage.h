@@ -75,7 +75,7 @@ protected:
             TestGame::step();
         }
         engine::Clock::takeOver(1577880000);  // countdowns round by the time of day
-        Singleton<TimeCalculator>::Get()->update();
+        countdowns().update();
         scene->add(engine::Ptr<engine::Node>(battle.getBattleView()));
         game.preEnterGame();
         game.enterGame();

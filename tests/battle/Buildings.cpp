@@ -136,8 +136,7 @@ TEST_F(Buildings, ChangeTheirKindAndStayThemselves) {
     Listener end({MSG_BUILD_CHANGE_OK});
     end.react = [this](GameMessage*) { EXPECT_EQ(build(1).getCamp(), computer); };
     while (build(1).getChangeType() == EBUILD_TYPE_Turret && end.received.empty()) {
-        const bool isLast =
-            Singleton<TimeCalculator>::Get()->getTimeLeft("change_1") < 1.5f * engine::frameInterval;
+        const bool isLast = countdowns().getTimeLeft("change_1") < 1.5f * engine::frameInterval;
         if (isLast) postMessage(MSG_FIGHT, computer, player, 999, 1, 2, 0, 1);
         step();
     }
@@ -336,8 +335,7 @@ TEST(Mood, FollowsTheSoldiersThatAreLeft) {
 
 TEST(Mood, CalmsDownAfterSixPeriods) {
     engine::Clock::takeOver(1000);
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    timers.update();
+    countdowns().update();
     const auto mood = ActionStatus::create(player, 1);
     mood->update(20, player);
     mood->change(computer, 20);
@@ -345,7 +343,7 @@ TEST(Mood, CalmsDownAfterSixPeriods) {
     do {
         mood->update(8, player);
         engine::Clock::advance(1);
-        timers.update();
+        countdowns().update();
         ++seconds;
     } while (mood->getCurStatus() != EACTION_STATUS_Calm && seconds < 100);
     EXPECT_EQ(seconds, 6 * 3 + 1);

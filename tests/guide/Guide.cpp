@@ -68,7 +68,7 @@ protected:
     void go(int frames) {
         for (; frames > 0; --frames) {
             step();
-            Singleton<TimeCalculator>::Get()->update();
+            countdowns().update();
             Listener::bus().update();
             guide.update(engine::frameInterval);
         }
@@ -183,7 +183,7 @@ TEST_F(Guide, AlwaysHasAWayOut) {
            {351, GUIDE_CLICK, 1}});
     report();
     go(2);
-    Singleton<TimeCalculator>::Get()->cleanData();  // a battle has ended
+    countdowns().cleanData();  // a battle has ended
     go(2);
     tap(place(1));
     go(2);

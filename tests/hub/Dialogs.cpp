@@ -36,13 +36,11 @@ protected:
         const auto* const text = root ? dynamic_cast<engine::Text*>(root->findDeep(label)) : nullptr;
         return text ? text->text() : "";
     }
-    static std::string row(int text) { return Singleton<TableManager>::Get()->getText(text); }
-    static UserObj& user() { return *Singleton<UserObj>::Get(); }
 };
 
 TEST_F(HubDialogs, SwitchMusicAndSounds) {
     SoundManager& sounds = *Singleton<SoundManager>::Get();
-    user().setUin(4000000000);
+    player().setUin(4000000000);
     Window* const settings = open("SetDialog.csb");
     EXPECT_EQ(textOf(settings->getUIRoot(), "mIdLabel"), "4000000000");
 
@@ -67,7 +65,7 @@ TEST_F(HubDialogs, SwitchMusicAndSounds) {
 TEST_F(HubDialogs, ChangeTheFace) {
     Window* const faces = open("SetHeadDialog.csb");
     tap(find(faces, "ListView_bg")->findTag(1)->findTag(7));  // in the second row
-    EXPECT_EQ(user().getPlayerIconID(), 7);
+    EXPECT_EQ(player().getPlayerIconID(), 7);
     run(0.5f);
     EXPECT_FALSE(faces->isShow());
 }
@@ -76,8 +74,8 @@ class Renaming : public HubDialogs {
 protected:
     Renaming() {
         connect();
-        user().setPlayerName("Bun");
-        user().setGoldCoin(98, false);
+        player().setPlayerName("Bun");
+        player().setGoldCoin(98, false);
         dialog = open("SetNameDialog.csb");
         field = dynamic_cast<engine::TextField*>(find(dialog, "TextField_1"));
     }
@@ -98,20 +96,20 @@ protected:
 
 TEST_F(Renaming, TellsWhatIsWrongWithAName) {
     EXPECT_EQ(ask("a,b"), "A name cannot hold the character ,");
-    EXPECT_EQ(ask("thirteen_char"), row(825));
-    EXPECT_EQ(ask("Bun"), row(824));
-    EXPECT_EQ(ask("twelve_chars"), row(824));  // sent: the server has the say now
+    EXPECT_EQ(ask("thirteen_char"), text(825));
+    EXPECT_EQ(ask("Bun"), text(824));
+    EXPECT_EQ(ask("twelve_chars"), text(824));  // sent: the server has the say now
     reply(2003);
-    EXPECT_EQ(said(), row(823));
+    EXPECT_EQ(said(), text(823));
     EXPECT_TRUE(dialog->isShow());
-    EXPECT_EQ(user().getPlayerName(), "Bun");
+    EXPECT_EQ(player().getPlayerName(), "Bun");
 }
 
 TEST_F(Renaming, SendsNothingWithoutAConnection) {
     net().DisConnect();
     ask("Noodle");
     reply(0);
-    EXPECT_EQ(user().getPlayerName(), "Bun");
+    EXPECT_EQ(player().getPlayerName(), "Bun");
     EXPECT_EQ(field->text(), "Noodle");
 }
 
@@ -119,37 +117,37 @@ TEST_F(Renaming, AppliesTheNameThatWasSent) {
     ask("Noodle");
     field->setText("Nood");  // the player types on
     reply(0);
-    EXPECT_EQ(user().getPlayerName(), "Noodle");
+    EXPECT_EQ(player().getPlayerName(), "Noodle");
     EXPECT_FALSE(dialog->isShow());
-    EXPECT_EQ(user().getGoldCoin(), 98);  // the first time is free
+    EXPECT_EQ(player().getGoldCoin(), 98);  // the first time is free
 
     open("SetNameDialog.csb");
     opened.clear();
-    EXPECT_EQ(ask("Waffle"), row(822));
+    EXPECT_EQ(ask("Waffle"), text(822));
     step();
     step();
     EXPECT_THAT(opened, ElementsAre(PAGE_SHOP));
-    user().addGoldCoin(2);
+    player().addGoldCoin(2);
     run(7);                   // the first answer didn't come over the connection
     login().setSendStart(0);  // though the line is good
     ask("Waffle");
     reply(0);
-    EXPECT_EQ(user().getPlayerName(), "Waffle");
-    EXPECT_EQ(user().getGoldCoin(), 1);
+    EXPECT_EQ(player().getPlayerName(), "Waffle");
+    EXPECT_EQ(player().getGoldCoin(), 1);
 }
 
 TEST_F(Renaming, PaysOnceForADoubleTap) {
-    user().setGoldCoin(300, false);
+    player().setGoldCoin(300, false);
     ask("Noodle");
     ask("Noodle");
     reply(0);
     reply(0);
-    EXPECT_EQ(user().getPlayerName(), "Noodle");
-    EXPECT_EQ(user().getGoldCoin(), 300);  // the first time is free
+    EXPECT_EQ(player().getPlayerName(), "Noodle");
+    EXPECT_EQ(player().getGoldCoin(), 300);  // the first time is free
 }
 
 TEST_F(Renaming, TellsThePriceAsSoonAsTheServerDoes) {
-    EXPECT_EQ(textOf(dialog->getUIRoot(), "Text_7"), row(826));
+    EXPECT_EQ(textOf(dialog->getUIRoot(), "Text_7"), text(826));
     NetPack pack;
     pelko::CSSycPlayerInfoResp& info = *pack.getS2CMsg().mutable_sycplayerinfo_resp();
     info.set_playertitle(0);
@@ -157,7 +155,7 @@ TEST_F(Renaming, TellsThePriceAsSoonAsTheServerDoes) {
     info.set_changenamecount(1);
     control().getSyncProxy()->DoRsp(pack);
     step();
-    EXPECT_EQ(textOf(dialog->getUIRoot(), "Text_7"), row(821));
+    EXPECT_EQ(textOf(dialog->getUIRoot(), "Text_7"), text(821));
 }
 
 TEST_F(Renaming, SuggestsNamesThatAreAllowed) {
@@ -209,7 +207,7 @@ TEST_F(HubDialogs, FloatRewardsOnlyOnOk) {
 // ---- props
 
 TEST_F(HubDialogs, DescribeTheChosenProp) {
-    user().setProp(7, 3, false);
+    player().setProp(7, 3, false);
     Singleton<PropsControl>::Get()->setProp(7, true);
     Window* const detail = open("ProDialog.csb");
     EXPECT_EQ(textOf(detail->getUIRoot(), "Text_num"), "+3");
@@ -221,7 +219,7 @@ TEST_F(HubDialogs, DescribeTheChosenProp) {
 class Backpack : public HubDialogs {
 protected:
     Backpack() {
-        user().setProp(7, 3, false);
+        player().setProp(7, 3, false);
         dialog = open("backpackDialog.csb");
     }
     BackPropInfoNode* cell(int propId) const {
@@ -233,7 +231,7 @@ protected:
     }
     void choose(int propId) const { tap(cell(propId)->findDeep("Panel_1")); }
     void receiveDiamonds(int count) {
-        user().addGoldCoin(count);
+        player().addGoldCoin(count);
         bus().sendMessage(MSG_AFTER_BUY_DIAMOND, "");
         step();
         step();
@@ -259,21 +257,21 @@ TEST_F(Backpack, ShowsAllPropsInRowsOfFour) {
 }
 
 TEST_F(Backpack, BuysWhatThePlayerLacksOnceHeHasTheDiamonds) {
-    user().setGoldCoin(0, false);
+    player().setGoldCoin(0, false);
     choose(6);
     receiveDiamonds(53);
-    EXPECT_EQ(user().getProp(6), 0);
+    EXPECT_EQ(player().getProp(6), 0);
     receiveDiamonds(2);
-    EXPECT_EQ(user().getProp(6), 10);
-    EXPECT_EQ(user().getGoldCoin(), 1);
+    EXPECT_EQ(player().getProp(6), 10);
+    EXPECT_EQ(player().getGoldCoin(), 1);
     EXPECT_EQ(textOf(cell(6), "ItemCount"), "10");
     receiveDiamonds(100);
-    EXPECT_EQ(user().getProp(6), 10);
+    EXPECT_EQ(player().getProp(6), 10);
 
     choose(5);
     dialog->onMenuItemAction("onBack", nullptr);
     receiveDiamonds(100);
-    EXPECT_EQ(user().getProp(5), 0);
+    EXPECT_EQ(player().getProp(5), 0);
 }
 
 // ---- the free snack

@@ -221,7 +221,7 @@ TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
         enter();
         const int entries = server.count(502);
         server.add({.isSilent = true});
-        Singleton<BattleControl>::Get()->setIsPvp(true);
+        battle().setIsPvp(true);
         std::vector<int> budget;
         for (size_t beat = 0; beat < c.budget.size(); ++beat) {
             for (int frame = 0; frame < 70; ++frame) step(0.1f);
@@ -235,7 +235,7 @@ TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
         EXPECT_FALSE(login().checkLogin(false));
         EXPECT_TRUE(Window::isOpen("GenerlDialog.csb")) << "a match tells it";
         Window::setAllWindowHide();
-        Singleton<BattleControl>::Get()->setIsPvp(false);
+        battle().setIsPvp(false);
     }
 }
 
@@ -279,11 +279,10 @@ TEST_F(Chain, WhoeverIsToldThatHeIsOfflineGetsBackIn) {
     EXPECT_EQ(server.count(200), 1);
 
     loseNetwork();
-    BattleControl& battle = *Singleton<BattleControl>::Get();
-    battle.setIsPvp(true);
+    battle().setIsPvp(true);
     EXPECT_FALSE(net().checkConnect());
     EXPECT_FALSE(net().IsConnecting()) << "in a match";
-    battle.setIsPvp(false);
+    battle().setIsPvp(false);
 
     // The lobby tries by itself, but no box of a refusal leads to the next one.
     const int entries = server.count(502);

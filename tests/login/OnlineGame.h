@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/app/listenToServer.h"
+#include "game/app/shortcuts.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetPack.h"
@@ -72,7 +73,6 @@ protected:
     static LoginProxy& login() { return *Singleton<LoginProxy>::Get(); }
     static NetManager& net() { return *Singleton<NetManager>::Get(); }
     static SyncControl& control() { return *Singleton<SyncControl>::Get(); }
-    static UserObj& player() { return *Singleton<UserObj>::Get(); }
 
     TestServer server;
 };

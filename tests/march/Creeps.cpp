@@ -14,7 +14,7 @@ protected:
         table("CreepsPoint.csv", points);
         table("Creeps.csv", creeps);
         loadTables();
-        Singleton<TimeCalculator>::Get()->update();
+        countdowns().update();
     }
 
     void addPoint(int id) {
@@ -27,7 +27,7 @@ protected:
     std::vector<int> play(float seconds) {
         for (float time = 0; time < seconds; time += 0.25f) {
             engine::Clock::advance(0.25);
-            Singleton<TimeCalculator>::Get()->update();
+            countdowns().update();
             manager.update(0.25f);
         }
         return std::exchange(came, {});
@@ -91,16 +91,15 @@ TEST_F(CreepsPoints, OpenInAMatchWhenTheServerSaysSo) {
     addPoint(1);
     addPoint(2);
     battle.setIsPvp(true);
-    const TimeCalculator& countdowns = *Singleton<TimeCalculator>::Get();
     const std::string countdown = manager.getCreepsPoint(1)->refreshKey;
     play(3);
     EXPECT_THAT(came, IsEmpty());
-    EXPECT_GT(countdowns.getTimeLeft(countdown), 0) << "the next draw may be heard";
+    EXPECT_GT(countdowns().getTimeLeft(countdown), 0) << "the next draw may be heard";
     manager.syncPvpCreepsInfo(1, 6);
     manager.syncPvpCreepsInfo(2, 6);
     manager.syncPvpCreepsInfo(3, 6);
     EXPECT_THAT(came, ElementsAre(6));
-    EXPECT_FALSE(countdowns.hasKey(countdown));
+    EXPECT_FALSE(countdowns().hasKey(countdown));
     EXPECT_TRUE(manager.isCreepsExist(6));
     EXPECT_EQ(manager.getCreepsPoint(1)->curCreepsId, 6);
     manager.syncPvpCreepsInfo(1, 5);

@@ -89,7 +89,7 @@ TEST_F(Morale, SinksByOnePerSecond) {
     EXPECT_EQ(morale.getMoraleValueByCamp(computer), 0);
     step(3);
     EXPECT_EQ(morale.getMoraleValueByCamp(player), 0);
-    EXPECT_FALSE(Singleton<TimeCalculator>::Get()->hasKey("Morale_1"));
+    EXPECT_FALSE(countdowns().hasKey("Morale_1"));
     morale.registMoraleMessage(player, 5, MoraleManager::plain, 0);
     step(1.1f);
     EXPECT_EQ(morale.getMoraleValueByCamp(player), 4);

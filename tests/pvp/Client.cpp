@@ -13,6 +13,7 @@
 #include "engine/core/Random.h"
 #include "engine/ui/Find.h"
 #include "game/app/StartLevel.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
@@ -32,16 +33,8 @@ namespace {
 constexpr int fillProp = 10001, turretProp = 3;
 using Seconds = std::chrono::duration<double>;
 
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
-
 PvpControl& match() {
     return *Singleton<PvpControl>::Get();
-}
-
-BattleControl& battle() {
-    return *Singleton<BattleControl>::Get();
 }
 
 BaseBuild* ownBuild() {
@@ -202,7 +195,7 @@ const std::map<std::string, std::function<std::string()>> orders = {
      }},
     {"run out of time",
      [] {
-         Singleton<TimeCalculator>::Get()->addTimeByKey("cp_time", -1000);
+         countdowns().addTimeByKey("cp_time", -1000);
          return "ok";
      }},
     {"clock", [] { return std::to_string(engine::Clock::now()); }},

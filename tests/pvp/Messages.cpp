@@ -4,6 +4,7 @@
 #include "app/TestGame.h"
 #include "engine/ui/Find.h"
 #include "engine/ui/Text.h"
+#include "game/app/shortcuts.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
@@ -94,8 +95,6 @@ protected:
     }
 
     static PvpControl& match() { return *Singleton<PvpControl>::Get(); }
-    static BattleControl& battle() { return *Singleton<BattleControl>::Get(); }
-    static UserObj& player() { return *Singleton<UserObj>::Get(); }
 };
 
 TEST_F(Messages, TheOwnerPaysForARoomThatOpensABattle) {
@@ -132,7 +131,7 @@ TEST_F(Messages, NobodyIsHostOrOutWhileTheBattleLoads) {
     EXPECT_GT(Singleton<BalanceControl>::Get()->getTimeLeft(), 0);
     hearHost(rival);
     EXPECT_FALSE(player().getIsHost());
-    EXPECT_FALSE(Singleton<TimeCalculator>::Get()->hasKey("pvp_update"));
+    EXPECT_FALSE(countdowns().hasKey("pvp_update"));
 }
 
 // The page makes its portraits anew with each start, and buffs and morale would be gone.

@@ -24,8 +24,8 @@ protected:
     };
 
     Room() {
-        Singleton<UserObj>::Get()->setUin(1);
-        Singleton<UserObj>::Get()->setPlayerName("Me");
+        player().setUin(1);
+        player().setPlayerName("Me");
         go(PAGE_SELECT_WORLD);
     }
     static PvpRoomControl& room() { return *Singleton<PvpRoomControl>::Get(); }
@@ -244,7 +244,7 @@ TEST_F(Room, CountsDownToTheStart) {
     countdown();
     run(3.1f);
     EXPECT_FALSE(isCounting());
-    EXPECT_FALSE(Singleton<TimeCalculator>::Get()->hasKey("cp_start"));
+    EXPECT_FALSE(countdowns().hasKey("cp_start"));
 }
 
 TEST_F(Room, PausesBetweenTwoCalls) {
@@ -271,7 +271,7 @@ TEST_F(Room, NeedsAConnectionToStartAndToCall) {
         step();
         const DayMission* mission = Singleton<DayTaskControl>::Get()->getMissionById(MISSION_ROOM_MATCH);
         EXPECT_EQ(mission->isComplete, isOnline);
-        EXPECT_EQ(Singleton<TimeCalculator>::Get()->hasKey("cp_challenge"), isOnline);
+        EXPECT_EQ(countdowns().hasKey("cp_challenge"), isOnline);
     }
 }
 

@@ -94,13 +94,12 @@ TEST_F(RoomMatch, GathersFourSendsOneAwayAndFightsWithTwoComputerPlayers) {
     EXPECT_TRUE(dynamic_cast<engine::Text*>(tips.back().get())) << "the match waits for him";
     friendly.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
 
-    BattleControl& battle = *Singleton<BattleControl>::Get();
-    ASSERT_TRUE(stepUntil([&] { return battle.getIsPvp() && battle.isBorning(); }));
+    ASSERT_TRUE(stepUntil([&] { return battle().getIsPvp() && battle().isBorning(); }));
     EXPECT_FALSE(Window::isOpen("PVPRoom.csb"));
     EXPECT_EQ(player().getPvpPower(), energy - 5);
     EXPECT_EQ(player().getGoldCoin(), 12);
     for (const eCampType computer : {ECAMP_TYPE_Pvp3, ECAMP_TYPE_Pvp4}) {
-        EXPECT_TRUE(stepUntil([&] { return !battle.getTargetCamp(computer)->getFormationList().empty(); },
+        EXPECT_TRUE(stepUntil([&] { return !battle().getTargetCamp(computer)->getFormationList().empty(); },
                               0.05f, 2000))
             << computer;
     }
@@ -266,7 +265,7 @@ TEST_F(RoomMatch, AnInvitationGoesWithItsRoom) {
         });
         ASSERT_TRUE(invitations(host == &first ? 1 : 2));
     }
-    Singleton<TableManager>::Get()->loadErrorCodeTables();
+    tables().loadErrorCodeTables();
     GameScene::CurGameScene->onMenuItemAction("onPk", nullptr);  // he reads the second one
     for (Guest* const host : {&first, &second}) {
         host->ask(CMD_PERSONALROOMLEAVE,

@@ -1,6 +1,7 @@
 #include "Guest.h"
 #include "engine/ui/Text.h"
 #include "game/app/StartLevel.h"
+#include "game/app/shortcuts.h"
 #include "game/battle/BattleControl.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/pvp/PvpControl.h"
@@ -53,7 +54,6 @@ protected:
         return await([=] { return match().getSearch() == state; });
     }
     static PvpControl& match() { return *Singleton<PvpControl>::Get(); }
-    static BattleControl& battle() { return *Singleton<BattleControl>::Get(); }
     static PvpRoomControl& room() { return *Singleton<PvpRoomControl>::Get(); }
 
     static constexpr int fullEnergy = 50;

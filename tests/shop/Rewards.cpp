@@ -9,6 +9,7 @@
 #include "game/act/ActPanel.h"
 #include "game/act/ActRecharge.h"
 #include "game/app/ChannelApi.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/meta/ShopDetailed.h"
 #include "login/OnlineGame.h"
@@ -22,7 +23,6 @@ constexpr int packPrice = 60, diamondsInPack = 100;
 class Rewards : public OnlineGame {
 protected:
     static ActControl& activities() { return *Singleton<ActControl>::Get(); }
-    static TableManager& tables() { return *Singleton<TableManager>::Get(); }
 
     static void replaceTable(const std::string& data, const std::string& name, const std::string& rows) {
         std::ofstream(data + "/data/Resources/" + name) << "names\nremarks\n" << rows;

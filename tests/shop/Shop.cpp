@@ -5,6 +5,7 @@
 
 #include "engine/ui/Text.h"
 #include "game/app/ChannelApi.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/battle/BattleControl.h"
 #include "game/meta/EarlyPayments.h"
@@ -57,7 +58,6 @@ protected:
         SDL_free(folder);
         return started;
     }
-    static UserObj& player() { return *Singleton<UserObj>::Get(); }
     static std::string shown(const char* key, const char* label) {
         const auto* text = dynamic_cast<engine::Text*>(Window::find(key)->getUIRoot()->findName(label));
         return text ? text->text() : "";
@@ -205,7 +205,7 @@ TEST_F(Shop, AsksNobodyForMoneyBeyondTheLimit) {
     openHub();
     tapOn("PanelShop");
     tapOn("mBuyBtn #2");
-    EXPECT_EQ(shown("GenerlDialog.csb", "mContentLabel"), Singleton<TableManager>::Get()->getText(418));
+    EXPECT_EQ(shown("GenerlDialog.csb", "mContentLabel"), tables().getText(418));
     wait(3);
     EXPECT_EQ(player().getGoldCoin(), 0);
 }

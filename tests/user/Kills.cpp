@@ -9,6 +9,7 @@
 #include "game/act/ActMail.h"
 #include "game/app/ChannelApi.h"
 #include "game/app/ChannelCallbacks.h"
+#include "game/app/shortcuts.h"
 #include "game/balance/BalanceControl.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/meta/EarlyPayments.h"
@@ -36,10 +37,6 @@ namespace {
 
 constexpr int steamBasket = 10001, power = 1002;  // as the shop sells them
 constexpr int level = 1010;
-
-UserObj& player() {
-    return *Singleton<UserObj>::Get();
-}
 
 void takeGift() {
     if (!player().getReceiveAward(level)) SelectLevelPage::create()->getGift(level);

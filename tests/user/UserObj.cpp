@@ -220,14 +220,13 @@ TEST_F(Player, EnergyRecoversWhileTheGameIsClosedAndWhileItRuns) {
     }
 
     auto user = startOffline();
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
     user->setPvePower(40);
-    timers.update();
+    countdowns().update();
     user->update(0);
     engine::Clock::advance(-86400);  // the clock is set right in the background
     user->resetPower();
     engine::Clock::advance(300);
-    timers.update();
+    countdowns().update();
     user->update(0);
     EXPECT_EQ(user->getPvePower(), 41) << "in the running game";
     engine::Clock::advance(600);
@@ -236,7 +235,7 @@ TEST_F(Player, EnergyRecoversWhileTheGameIsClosedAndWhileItRuns) {
 
     user->setPvePower(48);
     for (int minute = 0; minute < 30; ++minute) {
-        timers.update();
+        countdowns().update();
         user->update(0);
         engine::Clock::advance(60);
     }
@@ -401,7 +400,7 @@ TEST_F(Player, ServerTimeIsStoredWhenTheLoginEnds) {
     user->setGameServerId("gamed3");
     Singleton<LoginProxy>::Get()->setServerTime(1600000000);
     user->update(0);
-    EXPECT_FALSE(Singleton<TimeCalculator>::Get()->hasKey("save_lastserver"));
+    EXPECT_FALSE(countdowns().hasKey("save_lastserver"));
     user = start();
     EXPECT_EQ(user->getLastServerTime(), 1600000000u);
     EXPECT_EQ(user->getGameServerName(), "gamed3");

@@ -23,7 +23,7 @@ ActControl& control() {
 }
 
 void grant(int giftId) {
-    Singleton<UserObj>::Get()->receveGift(giftId);
+    player().receveGift(giftId);
     GiftAwardDialog::showDialogByGiftId(giftId);
 }
 
@@ -164,7 +164,7 @@ void ActProxy::doBuyNewerGift(const pelko::CSBuyNewbieGiftResp& reply) {
         return sendGetOpenActivity();
     }
     if (const NewPlayGiftData* const pack = tables().getNewPlayGiftDataByType(1)) {
-        const UserObj::OneSave save(*Singleton<UserObj>::Get());
+        const UserObj::OneSave save(player());
         grant(pack->giftId);
         changeDiamonds(-pack->price, "ActProxy::DoRsp");
     }

@@ -6,7 +6,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/basic/postMessage.h"
 #include "game/battle/BaseBuild.h"
@@ -159,7 +158,7 @@ bool ActionHelpNum(BaseBuild& acting, const RuleItem& rule, int) {
 
 bool ActionHelpRate(BaseBuild& acting, const RuleItem& rule, int) {
     const BaseBuild* helper = findHelper(acting, [&](const BaseBuild& build) {
-        const BuildAttr* row = Singleton<TableManager>::Get()->getBuildAttr(build.getAttrID());
+        const BuildAttr* row = tables().getBuildAttr(build.getAttrID());
         return row ? static_cast<int>(row->maxProduct) * rule[1] / 100 : rule[1];
     });
     engine::log("[trace]ActionHelpRate::doAction helpBuild:%d!",

@@ -50,7 +50,7 @@ GameApp::GameApp() {
 GameApp::~GameApp() {
     Singleton<MoraleManager>::Get()->cleanMoraleManager();
     engine::log("[trace]GameApp::~GameApp save the player record");
-    Singleton<UserObj>::Get()->saveToFile();
+    player().saveToFile();
     UpdateMgrImp::getInstance()->stopUpdate();
     if (Window::LAYER_UIMANAGER_LAYER) {
         Window::LAYER_UIMANAGER_LAYER->removeFromParent();
@@ -64,7 +64,7 @@ engine::GraphicsAttributes GameApp::graphicsAttributes() const {
 
 // The order counts: what comes later asks what came before. Each service deals with its own failures.
 bool GameApp::launched() {
-    Singleton<UserObj>::Get()->initUserObj();
+    player().initUserObj();
     Singleton<EarlyPayments>::Get();
     Singleton<Statistics>::Get()->init();
     Singleton<ChannelApi>::Get()->init();
@@ -72,7 +72,7 @@ bool GameApp::launched() {
     listenToServer();
     Singleton<ResManager>::Get()->setResourcePath();
     Singleton<ResManager>::Get()->setUpdateResPath();
-    Singleton<TableManager>::Get()->loadErrorCodeTables();
+    tables().loadErrorCodeTables();
     Multiresolution::setDesignResolutionSize(engine::designSize.width, engine::designSize.height);
     Singleton<GamePrecedure>::Get()->init();
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_LOGO);
@@ -101,7 +101,7 @@ void GameApp::toBackground() {
 
 void GameApp::toForeground() {
     engine::Stage::get().startFrames();
-    Singleton<UserObj>::Get()->resetPower();
+    player().resetPower();
     const double away = std::max(engine::Clock::now() - mLeft, 0.0);
     Singleton<PowerGiftControl>::Get()->updateTime(static_cast<float>(away));
     LoginProxy& login = *Singleton<LoginProxy>::Get();

@@ -49,7 +49,7 @@ bool GamePrecedure::init() {
 void GamePrecedure::update(float seconds) {
     Singleton<SyncControl>::Get()->update();
     Singleton<Session>::Get()->update();
-    Singleton<TimeCalculator>::Get()->update();
+    countdowns().update();
     if (mGameIng) Singleton<BattleControl>::Get()->update(seconds);
     Singleton<MessageManager>::Get()->update();
     Singleton<UserObj>::Get()->update(seconds);
@@ -115,7 +115,7 @@ void GamePrecedure::preEndGame() {
     const bool wasPvp = Singleton<BattleControl>::Get()->getIsPvp();  // cleanGame() forgets it
     endAllPauses();
     mGameIng = false;
-    Singleton<TimeCalculator>::Get()->cleanData();
+    countdowns().cleanData();
     Singleton<BattleControl>::Get()->cleanGame();
     Singleton<MapHandler>::Get()->cleanMapData();
     Singleton<BalanceControl>::Get()->clean();
@@ -173,7 +173,7 @@ void GamePrecedure::setRunning(bool running) {
 // has started since: the first pause goes on.
 void GamePrecedure::begin(Pause& pause) {
     for (auto& node : engine::Actions::get().pauseAll()) pause.nodes.push_back(std::move(node));
-    if (!pause.inForce) Singleton<TimeCalculator>::Get()->pause();
+    if (!pause.inForce) countdowns().pause();
     Singleton<BattleControl>::Get()->stopFightSounds();
     pause.inForce = true;
 }
@@ -181,7 +181,7 @@ void GamePrecedure::begin(Pause& pause) {
 void GamePrecedure::end(Pause& pause) {
     engine::Actions::get().resume(std::exchange(pause.nodes, {}));
     pause.inForce = false;
-    Singleton<TimeCalculator>::Get()->resume();
+    countdowns().resume();
 }
 
 void GamePrecedure::endAllPauses() {

@@ -25,8 +25,7 @@ void BaseMode::start(int checkPointId) {
     init();
     checkPointIndex = checkPointId;
     const unsigned seconds = Singleton<TableManager>::Get()->getCheckPointByID(checkPointId)->timeLimit;
-    if (seconds != 0)
-        Singleton<TimeCalculator>::Get()->createTimeCalcultor(timeLimit, static_cast<float>(seconds));
+    if (seconds != 0) countdowns().createTimeCalcultor(timeLimit, static_cast<float>(seconds));
 }
 
 void BaseMode::init() {
@@ -49,8 +48,7 @@ void BaseMode::onReceiveMassage(GameMessage* message) {
             onOwnerChange(static_cast<const MessageBuildDestroy&>(*message));
             break;
         case MSG_ADD_TIME:
-            Singleton<TimeCalculator>::Get()->addTimeByKey(timeLimit,
-                                                           static_cast<MessageAddTime*>(message)->Seconds);
+            countdowns().addTimeByKey(timeLimit, static_cast<MessageAddTime*>(message)->Seconds);
             Singleton<BattleControl>::Get()->getBattleView()->playPropAni(ePropType(addTimeEffect), {});
             onTimeAdded();
             break;
@@ -107,15 +105,15 @@ void BaseMode::doPvpFail() {
 
 void BaseMode::clearData() {
     over = true;
-    Singleton<TimeCalculator>::Get()->removeTimeCalcultor(timeLimit);
+    countdowns().removeTimeCalcultor(timeLimit);
     Singleton<MessageManager>::Get()->removeMessageHandler(this);
 }
 
 bool BaseMode::hasTimeLimit() const {
-    return Singleton<TimeCalculator>::Get()->hasKey(timeLimit);
+    return countdowns().hasKey(timeLimit);
 }
 float BaseMode::getTimeLeft() const {
-    return Singleton<TimeCalculator>::Get()->getTimeLeft(timeLimit);
+    return countdowns().getTimeLeft(timeLimit);
 }
 
 void BaseMode::getBuildListSize() {

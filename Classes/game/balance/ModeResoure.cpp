@@ -33,22 +33,20 @@ void ModeResoure::init() {
 }
 
 void ModeResoure::startScoring(const BaseBuild& build, const std::string& countdown) {
-    Singleton<TimeCalculator>::Get()->createTimeCalcultor(countdown,
-                                                          static_cast<float>(rowOf(build)->scoreInterval));
+    countdowns().createTimeCalcultor(countdown, static_cast<float>(rowOf(build)->scoreInterval));
 }
 
 void ModeResoure::update() {
     if (isOver()) return;
     const BattleControl& battle = *Singleton<BattleControl>::Get();
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
     for (const auto& [key, countdown] : scores) {
-        if (!timers.hasKey(countdown) || timers.getTimeLeft(countdown) > 0) continue;
+        if (!countdowns().hasKey(countdown) || countdowns().getTimeLeft(countdown) > 0) continue;
         const BaseBuild* build = battle.getTargetBuild(key);
         if (!build || build->getCamp() == ECAMP_TYPE_Neutral) continue;
         Camp* owner = battle.getTargetCamp(build->getCamp());
         if (!owner) continue;
         owner->setResScore(owner->getResScore() + 1);
-        timers.resetTimeCalcultor(countdown);
+        countdowns().resetTimeCalcultor(countdown);
         postMessage(MSG_RES_MODE_SCORE);
         if (owner->getResScore() >= winningScore) {
             doEndMode(owner->getCampType());

@@ -5,7 +5,6 @@
 #include <set>
 
 #include "engine/core/Log.h"
-#include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/app/splitStr.h"
 #include "game/basic/BattleMessages.h"
@@ -77,13 +76,13 @@ public:
 // Won within N seconds.
 class StarSuccessInN : public Star<1> {
 public:
-    ~StarSuccessInN() override { Singleton<TimeCalculator>::Get()->removeTimeCalcultor(countdown); }
+    ~StarSuccessInN() override { countdowns().removeTimeCalcultor(countdown); }
     void init(std::stringstream& parameters) override {
         BaseStar::init(parameters);
-        Singleton<TimeCalculator>::Get()->createTimeCalcultor(countdown, static_cast<float>(number));
+        countdowns().createTimeCalcultor(countdown, static_cast<float>(number));
     }
     void update() override {
-        if (!isDecided() && Singleton<TimeCalculator>::Get()->getTimeLeft(countdown) <= 0) setEndTag(failed);
+        if (!isDecided() && countdowns().getTimeLeft(countdown) <= 0) setEndTag(failed);
     }
     std::string getIconString() const override { return "ui/LevelDetail/LevelDetail_sl.png"; }
 

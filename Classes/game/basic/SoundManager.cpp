@@ -70,7 +70,7 @@ unsigned SoundManager::playMusicEffect(eMusicType id, bool loop) {
 
 void SoundManager::delayPlayEffect(eMusicType id, float seconds) {
     mDelayEffects.push_back({id, "delayEffect" + std::to_string(mNextDelay++)});
-    Singleton<TimeCalculator>::Get()->createTimeCalcultor(mDelayEffects.back().timer, seconds);
+    countdowns().createTimeCalcultor(mDelayEffects.back().timer, seconds);
 }
 
 void SoundManager::stopMusicEffect(unsigned effect) {
@@ -82,12 +82,11 @@ void SoundManager::stopAllMusicEffects() {
 }
 
 void SoundManager::updateDelayedEffects() {
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    std::erase_if(mDelayEffects, [&](const delayEffectData& effect) {
-        const float left = timers.getTimeLeft(effect.timer);
+    std::erase_if(mDelayEffects, [this](const delayEffectData& effect) {
+        const float left = countdowns().getTimeLeft(effect.timer);
         if (left > 0) return false;
         if (left == 0) playDelayedEffect(effect.id);  // else its battle is over
-        timers.removeTimeCalcultor(effect.timer);
+        countdowns().removeTimeCalcultor(effect.timer);
         return true;
     });
 }
@@ -95,9 +94,8 @@ void SoundManager::updateDelayedEffects() {
 // However many formations set off, marching is heard once in three seconds.
 void SoundManager::playDelayedEffect(eMusicType id) {
     if (id >= EFFECT_MARCH1 && id <= EFFECT_MARCH3) {
-        TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-        if (timers.getTimeLeft(marchTimer) > 0) return;
-        timers.createTimeCalcultor(marchTimer, marchInterval);
+        if (countdowns().getTimeLeft(marchTimer) > 0) return;
+        countdowns().createTimeCalcultor(marchTimer, marchInterval);
     }
     playMusicEffect(id, false);
 }

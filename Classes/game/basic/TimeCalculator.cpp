@@ -4,6 +4,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "game/app/Singleton.h"
 
 double TimeCalculator::getSystemTime() {
     return engine::Clock::now();
@@ -82,4 +83,8 @@ bool TimeCalculator::getTimeLeft(std::string_view key, float& seconds) const {
     const auto& [duration, start] = countdown->second;
     seconds = static_cast<float>(duration - (mFrameClock - start));
     return true;
+}
+
+TimeCalculator& countdowns() {
+    return *Singleton<TimeCalculator>::Get();
 }

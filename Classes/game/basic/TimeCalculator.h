@@ -42,3 +42,5 @@ private:
     double mPauseClock = 0;  // 0 while not paused
     std::map<std::string, TIME_INFO, std::less<>> mCountdowns;
 };
+
+TimeCalculator& countdowns();  // all of them

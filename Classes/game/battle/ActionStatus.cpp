@@ -1,6 +1,5 @@
 #include "game/battle/ActionStatus.h"
 
-#include "game/app/Singleton.h"
 #include "game/basic/TimeCalculator.h"
 
 namespace {
@@ -40,7 +39,7 @@ void ActionStatus::update(int people, eCampType owner) {
         basePeople = people;
     }
     const bool distressed = curStatus == EACTION_STATUS_HeavyLoss || curStatus == EACTION_STATUS_Loss;
-    if (distressed && Singleton<TimeCalculator>::Get()->getTimeLeft(timerOf(curStatus)) == 0) {
+    if (distressed && countdowns().getTimeLeft(timerOf(curStatus)) == 0) {
         if (periodCount < mostPeriods) {
             addCaculateTime(curStatus);
         } else {
@@ -69,15 +68,14 @@ void ActionStatus::change(eCampType camp, int people) {
 
 void ActionStatus::addCaculateTime(eActionStatus status) {
     if (status != EACTION_STATUS_HeavyLoss && status != EACTION_STATUS_Loss) return;
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    timers.removeTimeCalcultor(status == EACTION_STATUS_HeavyLoss ? lossTimer : heavyLossTimer);
-    timers.createTimeCalcultor(timerOf(status), periodSeconds);
+    countdowns().removeTimeCalcultor(status == EACTION_STATUS_HeavyLoss ? lossTimer : heavyLossTimer);
+    countdowns().createTimeCalcultor(timerOf(status), periodSeconds);
     ++periodCount;
 }
 
 void ActionStatus::reset() {
     setStatus(EACTION_STATUS_Calm);
     periodCount = 0;
-    Singleton<TimeCalculator>::Get()->removeTimeCalcultor(heavyLossTimer);
-    Singleton<TimeCalculator>::Get()->removeTimeCalcultor(lossTimer);
+    countdowns().removeTimeCalcultor(heavyLossTimer);
+    countdowns().removeTimeCalcultor(lossTimer);
 }

@@ -22,7 +22,7 @@ float Barracks::getCycle() const {
 // Where none are bred a running countdown is left alone: it counts again at a level that breeds.
 void Barracks::updateProductCycle() {
     const float cycle = getCycle();
-    if (cycle > 0) Singleton<TimeCalculator>::Get()->createTimeCalcultor(timers.product, cycle);
+    if (cycle > 0) countdowns().createTimeCalcultor(timers.product, cycle);
 }
 
 bool Barracks::doFullPeopel() {
@@ -39,12 +39,11 @@ bool Barracks::isFull() const {
 }
 
 void Barracks::product() {
-    TimeCalculator& countdowns = *Singleton<TimeCalculator>::Get();
-    if (countdowns.getTimeLeft(timers.product) != 0) return;
+    if (countdowns().getTimeLeft(timers.product) != 0) return;
     const float cycle = getCycle();
     if (cycle <= 0 || isFull()) return;
     addMinusOwnPeople(1);
     if (getHolder()) getHolder()->addProductPeople(1);
-    countdowns.createTimeCalcultor(timers.product, cycle);
+    countdowns().createTimeCalcultor(timers.product, cycle);
     postMessage(MSG_PRODUCT, getKeyID());
 }

@@ -32,10 +32,6 @@ constexpr int lastLevel = 5;
 constexpr float battleTipSeconds = 2, fightSoundSeconds = 1;
 constexpr engine::Size sizeWithoutView = {60, 66};
 
-TimeCalculator& timeCalculator() {
-    return *Singleton<TimeCalculator>::Get();
-}
-
 bool isExchangeable(eBulidType type) {
     return type >= EBUILD_TYPE_Barracks && type <= EBUILD_TYPE_Institute;
 }
@@ -70,7 +66,7 @@ std::unique_ptr<BaseBuild> BaseBuild::createBuild(const BuildInfo& info, bool no
     if (!build) return nullptr;
     build->setKey(info.insId);
     build->setBuildInfo(info);
-    if (const BuildIns* row = Singleton<TableManager>::Get()->getBuildIns(info.insId)) {
+    if (const BuildIns* row = tables().getBuildIns(info.insId)) {
         build->setLevel(row->attrId % 10);
     }
     if (!noInit) {
@@ -141,7 +137,7 @@ void BaseBuild::setBuildInfo(BuildInfo info) {
 void BaseBuild::setAttrId(int id) {
     const int before = getMaxProduct();
     buildInfo.attrId = id;
-    attr = Singleton<TableManager>::Get()->getBuildAttr(id);
+    attr = tables().getBuildAttr(id);
     if (holder) holder->content += getMaxProduct() - before;
 }
 
@@ -189,7 +185,7 @@ unsigned BaseBuild::countOf(float people) {
 }
 
 int BaseBuild::getAttack(const Camp& attacker) {
-    const auto* bonus = Singleton<TableManager>::Get()->getInsistuteAddAttr(attacker.getInstituteNum());
+    const auto* bonus = tables().getInsistuteAddAttr(attacker.getInstituteNum());
     return 100 + (bonus ? bonus->attackAdd : 0);
 }
 
@@ -207,7 +203,7 @@ bool BaseBuild::doFight(eCampType attacker, int attackers) {
     Camp* defending = battle().getTargetCamp(getCamp());
     if (!attacking || !defending) return false;
 
-    const auto* bonus = Singleton<TableManager>::Get()->getInsistuteAddAttr(defending->getInstituteNum());
+    const auto* bonus = tables().getInsistuteAddAttr(defending->getInstituteNum());
     const int defence = 100 + (attr ? static_cast<int>(attr->defence) : 0) + (bonus ? bonus->defenceAdd : 0);
     const BuffManager& buffs = *Singleton<BuffManager>::Get();
     const FightResult result =
@@ -240,12 +236,12 @@ void BaseBuild::changeLevel(unsigned value) {
 }
 
 bool BaseBuild::isCurUpgrade() const {
-    return timeCalculator().hasKey(timers.upgrade);
+    return countdowns().hasKey(timers.upgrade);
 }
 
 bool BaseBuild::checkCanUpgrade() {
     if (!attr || attr->upgradeTime <= 0 || static_cast<float>(attr->upgradeCost) > ownPeople) return false;
-    const BuildIns* row = Singleton<TableManager>::Get()->getBuildIns(buildInfo.insId);
+    const BuildIns* row = tables().getBuildIns(buildInfo.insId);
     return row && level < row->maxLevel && !isCurUpgrade();
 }
 
@@ -261,11 +257,11 @@ void BaseBuild::doUpgrade(bool report) {
     GuideManager& guide = *Singleton<GuideManager>::Get();
     if (!pvp && getCamp() == battle().getOwnCamp() && !guide.asksForDrag()) guide.unRegistGuideMessage(false);
     if (actionStatu) actionStatu->reset();
-    timeCalculator().createTimeCalcultor(timers.upgrade, std::trunc(attr->upgradeTime));
+    countdowns().createTimeCalcultor(timers.upgrade, std::trunc(attr->upgradeTime));
 }
 
 void BaseBuild::cancelUpgrade() {
-    timeCalculator().removeTimeCalcultor(timers.upgrade);
+    countdowns().removeTimeCalcultor(timers.upgrade);
     if (buildView) buildView->stopUpgradeAnimation();
 }
 
@@ -288,11 +284,11 @@ void BaseBuild::update() {
 }
 
 void BaseBuild::updateBattleTip() {
-    if (!enableBattleTip && timeCalculator().getTimeLeft(timers.battleTip) == 0) enableBattleTip = true;
+    if (!enableBattleTip && countdowns().getTimeLeft(timers.battleTip) == 0) enableBattleTip = true;
 }
 
 void BaseBuild::updateUpgrade() {
-    const float left = timeCalculator().getTimeLeft(timers.upgrade);
+    const float left = countdowns().getTimeLeft(timers.upgrade);
     if (left == 0) {
         finishUpgrade();
     } else if (left > 0 && attr && buildView) {
@@ -301,7 +297,7 @@ void BaseBuild::updateUpgrade() {
 }
 
 void BaseBuild::finishUpgrade() {
-    timeCalculator().removeTimeCalcultor(timers.upgrade);
+    countdowns().removeTimeCalcultor(timers.upgrade);
     if (level >= 1 && level < lastLevel) {
         Singleton<MoraleManager>::Get()->registMoraleMessage(getCamp(), getUpgradeBuildMoraleValue(),
                                                              MoraleManager::plain, static_cast<int>(keyId));
@@ -322,9 +318,9 @@ void BaseBuild::repeatServerUpgrade() {
 }
 
 void BaseBuild::updateChange() {
-    const float left = timeCalculator().getTimeLeft(timers.change);
+    const float left = countdowns().getTimeLeft(timers.change);
     if (left == 0) {
-        timeCalculator().removeTimeCalcultor(timers.change);
+        countdowns().removeTimeCalcultor(timers.change);
         if (changeType != getBuildType()) postMessage(MSG_BUILD_CHANGE_OK, keyId, changeType);
     } else if (left > 0 && buildView) {
         buildView->setExchangeProgress(static_cast<int>(percentLeft(left, changeSeconds)));
@@ -339,11 +335,11 @@ float BaseBuild::getShotInterval() const {
 
 // At a level that never shoots the countdown waits for one that does.
 void BaseBuild::updateShot() {
-    if (getBuildType() != EBUILD_TYPE_Turret || timeCalculator().getTimeLeft(timers.attact) != 0) return;
+    if (getBuildType() != EBUILD_TYPE_Turret || countdowns().getTimeLeft(timers.attact) != 0) return;
     const float interval = getShotInterval();
     if (interval <= 0) return;
     postMessage(MSG_BUILD_ATTACT, keyId);
-    timeCalculator().createTimeCalcultor(timers.attact, interval);
+    countdowns().createTimeCalcultor(timers.attact, interval);
 }
 
 void BaseBuild::updateMood() {
@@ -399,11 +395,11 @@ void BaseBuild::showBattleTip(bool captured) {
         postMessage(MSG_BATTLE_TIPS);
     }
     enableBattleTip = false;
-    timeCalculator().createTimeCalcultor(timers.battleTip, battleTipSeconds);
+    countdowns().createTimeCalcultor(timers.battleTip, battleTipSeconds);
 }
 
 void BaseBuild::resolveAIState() {
-    const BuildIns* row = Singleton<TableManager>::Get()->getBuildIns(buildInfo.insId);
+    const BuildIns* row = tables().getBuildIns(buildInfo.insId);
     if (!row) return;
     const std::vector<int> rules = splitStrToInt(row->aiList, "+");
     aiStateList.assign(rules.begin(), std::find(rules.begin(), rules.end(), 0));
@@ -434,20 +430,20 @@ void BaseBuild::setCurentAni(eBuildAni ani) {
 }
 
 bool BaseBuild::startChange(float seconds) {
-    if (timeCalculator().hasKey(timers.change)) return false;
-    timeCalculator().createTimeCalcultor(timers.change, seconds);
+    if (countdowns().hasKey(timers.change)) return false;
+    countdowns().createTimeCalcultor(timers.change, seconds);
     changeSeconds = seconds;
     return true;
 }
 
 void BaseBuild::cancelChange() {
-    timeCalculator().removeTimeCalcultor(timers.change);
+    countdowns().removeTimeCalcultor(timers.change);
     changeType = EBUILD_TYPE_None;
 }
 
 void BaseBuild::cleanTimeCalcultor() {
     for (const std::string& timer : {timers.upgrade, timers.change, timers.attact}) {
-        timeCalculator().removeTimeCalcultor(timer);
+        countdowns().removeTimeCalcultor(timer);
     }
 }
 

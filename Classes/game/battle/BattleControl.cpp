@@ -137,10 +137,9 @@ void BattleControl::updateReleased(float seconds) {
 
     // Only the host of a match has this countdown. Back from somewhere else he may be host no longer.
     PvpControl& match = *Singleton<PvpControl>::Get();
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    if (isPvp && !match.getIsEnd() && !match.isAway() && timers.getTimeLeft(snapshotTimer) == 0) {
+    if (isPvp && !match.getIsEnd() && !match.isAway() && countdowns().getTimeLeft(snapshotTimer) == 0) {
         match.getPvPProxy()->sendMap(builds);
-        timers.resetTimeCalcultor(snapshotTimer);
+        countdowns().resetTimeCalcultor(snapshotTimer);
     }
 }
 

@@ -184,10 +184,10 @@ void BattleControl::clearCampBuffShow(eCampType camp) {
 
 void BattleControl::s2cUpdateBuild(int level, int key, eBulidType type, eCampType camp, int people,
                                    const std::set<int>& formationIds, bool reconnect) {
-    if (Singleton<UserObj>::Get()->getIsHost()) {
-        Singleton<TimeCalculator>::Get()->removeTimeCalcultor(snapshotTimer);
+    if (player().getIsHost()) {
+        countdowns().removeTimeCalcultor(snapshotTimer);
         removeCampAi();
-        Singleton<UserObj>::Get()->setIsHost(false);
+        player().setIsHost(false);
         engine::log("[trace]BattleControl::s2cUpdateBuild  remove pvp_update i am  not host");
     }
     BaseBuild* build = getTargetBuild(key);

@@ -1,12 +1,7 @@
 #include "game/battle/BuffIconNode.h"
 
-#include "game/app/Singleton.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/BuffView.h"
-
-static TimeCalculator& timeCalculator() {
-    return *Singleton<TimeCalculator>::Get();
-}
 
 BuffIconNode::BuffIconNode() : view(BuffView::create()) {}
 
@@ -17,11 +12,11 @@ void BuffIconNode::setPosition(engine::Vec2 position) {
 }
 
 void BuffIconNode::start(eCampType camp, eBuffType type, float seconds) {
-    timeCalculator().removeTimeCalcultor(timer);
+    countdowns().removeTimeCalcultor(timer);
     campType = camp;
     buffType = type;
     timer = "buffIcon_" + std::to_string(camp) + "_" + std::to_string(type);
-    timeCalculator().createTimeCalcultor(timer, seconds);
+    countdowns().createTimeCalcultor(timer, seconds);
     total = seconds;
     view->initBuffView(type);
     lock = true;
@@ -29,11 +24,11 @@ void BuffIconNode::start(eCampType camp, eBuffType type, float seconds) {
 
 // Another icon of the same buff may have ended the countdown that both had: then this one is over, too.
 void BuffIconNode::update() {
-    const float left = timeCalculator().getTimeLeft(timer);
+    const float left = countdowns().getTimeLeft(timer);
     view->updateBuffView(total > 0 ? left / total * 100 : 0);
     if (left > 0) return;
     view->hideBuffView();
-    timeCalculator().removeTimeCalcultor(timer);
+    countdowns().removeTimeCalcultor(timer);
     lock = false;
 }
 

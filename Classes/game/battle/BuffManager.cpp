@@ -22,10 +22,6 @@ constexpr int firstMoraleBuff = 1000;
 constexpr int endOfMorale = -1;  // as the source of a buff
 constexpr float leastValue = 0.0001f;
 
-TimeCalculator& timeCalculator() {
-    return *Singleton<TimeCalculator>::Get();
-}
-
 const BuffData* getRow(int buffId) {
     return Singleton<TableManager>::Get()->getBuffDataByID(buffId);
 }
@@ -76,7 +72,7 @@ void BuffManager::recordBuff(eCampType camp, int buffId) {
 
     std::string timer =
         "Buff_" + std::to_string(camp) + "_" + std::to_string(key) + "_" + std::to_string(buffId);
-    if (row->duration > 0) timeCalculator().createTimeCalcultor(timer, row->duration);
+    if (row->duration > 0) countdowns().createTimeCalcultor(timer, row->duration);
     list.emplace_hint(list.end(), key, BuffEntry{row, std::move(timer)});
 }
 
@@ -84,7 +80,7 @@ template <class Condition>
 void BuffManager::endBuffs(EntryList& list, Condition condition) {
     std::erase_if(list, [condition](const auto& entry) {
         if (!condition(*entry.second.row)) return false;
-        timeCalculator().removeTimeCalcultor(entry.second.timer);
+        countdowns().removeTimeCalcultor(entry.second.timer);
         return true;
     });
 }
@@ -101,12 +97,12 @@ void BuffManager::update(float) {
     for (auto& [camp, list] : entries) {
         for (auto entry = list.begin(); entry != list.end() && entry->first < firstNewKey;) {
             const auto& [key, buff] = *entry;
-            if (timeCalculator().getTimeLeft(buff.timer) != 0) {
+            if (countdowns().getTimeLeft(buff.timer) != 0) {
                 ++entry;
                 continue;
             }
             const int endedKey = key, buffId = buff.row->id;
-            timeCalculator().removeTimeCalcultor(buff.timer);
+            countdowns().removeTimeCalcultor(buff.timer);
             list.erase(entry);
             addBuff(camp, buffId);  // may end others
             entry = list.upper_bound(endedKey);

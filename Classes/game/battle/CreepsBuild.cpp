@@ -16,14 +16,10 @@ namespace {
 
 constexpr float refillSeconds = 20;
 
-TimeCalculator& timeCalculator() {
-    return *Singleton<TimeCalculator>::Get();
-}
-
 }  // namespace
 
 CreepsBuild::~CreepsBuild() {
-    timeCalculator().removeTimeCalcultor(productKey);
+    countdowns().removeTimeCalcultor(productKey);
 }
 
 void CreepsBuild::init() {
@@ -31,7 +27,7 @@ void CreepsBuild::init() {
     setVisible(false);
     setEnable(false);
     buildInfo.express = EEXPRESS_TYPE_Closed;
-    const BuildIns* row = Singleton<TableManager>::Get()->getBuildIns(buildInfo.insId);
+    const BuildIns* row = tables().getBuildIns(buildInfo.insId);
     if (!row) return;
     creepsPointId = row->creepsPointId;
     productKey = "CreepBuild" + getKeyString() + "_Product";
@@ -44,7 +40,7 @@ void CreepsBuild::update() {
 }
 
 void CreepsBuild::product() {
-    if (timeCalculator().getTimeLeft(productKey) == 0) resetPeople(buildInfo.people);
+    if (countdowns().getTimeLeft(productKey) == 0) resetPeople(buildInfo.people);
 }
 
 bool CreepsBuild::doOpen(const Creeps* creeps) {
@@ -69,7 +65,7 @@ bool CreepsBuild::doOpen(const Creeps* creeps) {
         own->adjustByLevel(getBuildType(), static_cast<int>(getLevel()));
         own->setTag(buildInfo.insId);
     }
-    timeCalculator().createTimeCalcultor(productKey, refillSeconds);
+    countdowns().createTimeCalcultor(productKey, refillSeconds);
     const int checkPoint = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;
     Singleton<GuideManager>::Get()->registGuideMessage(checkPoint, 1, SITUATION_CREEPS, view, view);
     return true;
@@ -99,7 +95,7 @@ bool CreepsBuild::doDefend(eCampType attacker, int attackers, int formationId) {
     if (!result.falls) {
         addMinusOwnPeople(-result.killed);
         attacking->addKillPeople(countOf(result.killed));
-        timeCalculator().resetTimeCalcultor(productKey);
+        countdowns().resetTimeCalcultor(productKey);
         return false;
     }
 
@@ -123,7 +119,7 @@ int CreepsBuild::takeBuffID() {
 
 void CreepsBuild::doOccupy() {
     setEnable(false);
-    timeCalculator().removeTimeCalcultor(productKey);
+    countdowns().removeTimeCalcultor(productKey);
     if (getBuildView()) getBuildView()->playCreepsDeadAni();
     battle().getCreepsManager()->occupyCreepPoint(creepsPointId);
     battle().getBattleView()->removeBuildBuffEffect(static_cast<int>(getKeyID()));

@@ -14,10 +14,6 @@
 
 namespace {
 
-TimeCalculator& timeCalculator() {
-    return *Singleton<TimeCalculator>::Get();
-}
-
 // One of them, by their weights; null when there is nobody to choose from.
 const Creeps* draw(const std::vector<const Creeps*>& creepsList) {
     const float total = std::accumulate(creepsList.begin(), creepsList.end(), 0.0f,
@@ -50,7 +46,7 @@ void CreepsManager::addCreepsPoint(int pointId, OpenCallback openCallback) {
     for (const int id : row->getCreepsList()) {
         if (const Creeps* creeps = tables.getCreeps(id)) point->creepsList.push_back(creeps);
     }
-    timeCalculator().createTimeCalcultor(point->refreshKey, row->getInterval());
+    countdowns().createTimeCalcultor(point->refreshKey, row->getInterval());
     pointList[pointId] = std::move(point);
 }
 
@@ -61,8 +57,8 @@ CreepsManager::CreepsPointInfo* CreepsManager::getCreepsPoint(int pointId) const
 
 void CreepsManager::update(float) {
     for (const auto& [id, point] : pointList) {
-        if (timeCalculator().getTimeLeft(point->refreshKey) != 0) continue;
-        timeCalculator().resetTimeCalcultor(point->refreshKey);
+        if (countdowns().getTimeLeft(point->refreshKey) != 0) continue;
+        countdowns().resetTimeCalcultor(point->refreshKey);
         refreshCreepsPoint(point.get());
     }
 }
@@ -100,7 +96,7 @@ bool CreepsManager::refreshCreepsPoint(CreepsPointInfo* point) {
 // A point where creeps stand has no countdown.
 bool CreepsManager::openCreeps(CreepsPointInfo& point, const Creeps& creeps) {
     if (!point.openCallback || !point.openCallback(&creeps)) return false;
-    timeCalculator().removeTimeCalcultor(point.refreshKey);
+    countdowns().removeTimeCalcultor(point.refreshKey);
     addCreepsToExistingList(creeps.getID());
     point.curCreepsId = creeps.getID();
     return true;
@@ -141,11 +137,11 @@ void CreepsManager::resetCreepPoint(int pointId) {
         return;
     }
     freePoint(*point);
-    timeCalculator().createTimeCalcultor(point->refreshKey, point->point->getInterval());
+    countdowns().createTimeCalcultor(point->refreshKey, point->point->getInterval());
 }
 
 void CreepsManager::cleanup() {
-    for (const auto& [id, point] : pointList) timeCalculator().removeTimeCalcultor(point->refreshKey);
+    for (const auto& [id, point] : pointList) countdowns().removeTimeCalcultor(point->refreshKey);
     pointList.clear();
     existCreepsList.clear();
 }

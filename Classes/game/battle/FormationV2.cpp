@@ -16,10 +16,6 @@ namespace {
 // Where rows open and close their ranks: this far from the ends of the way, or a third of a shorter one.
 constexpr float zoneLength = 30;
 
-TimeCalculator& timeCalculator() {
-    return *Singleton<TimeCalculator>::Get();
-}
-
 BaseBuild* findBuild(int key) {
     return Singleton<BattleControl>::Get()->getTargetBuild(key);
 }
@@ -48,8 +44,8 @@ bool FormationV2::init() {
 
 FormationV2::~FormationV2() {
     for (const auto& row : rows) row->removeFromParent();
-    for (const FrozenData& group : frozen) timeCalculator().removeTimeCalcultor(group.timer);
-    if (!active) timeCalculator().removeTimeCalcultor(pauseTimer);
+    for (const FrozenData& group : frozen) countdowns().removeTimeCalcultor(group.timer);
+    if (!active) countdowns().removeTimeCalcultor(pauseTimer);
 }
 
 int FormationV2::NewId() {
@@ -221,7 +217,7 @@ void FormationV2::doOver() {
 // ---- each frame
 
 void FormationV2::update(float seconds) {
-    if (!active && timeCalculator().getTimeLeft(pauseTimer) == 0) resumeByTimer();
+    if (!active && countdowns().getTimeLeft(pauseTimer) == 0) resumeByTimer();
     calculateAliveEntity();
     if (!active || !viewParent) return;
     updateFrozen();
@@ -304,12 +300,12 @@ void FormationV2::resume() {
 
 void FormationV2::pauseByTimer(float seconds) {
     pause();
-    timeCalculator().createTimeCalcultor(pauseTimer, seconds);
+    countdowns().createTimeCalcultor(pauseTimer, seconds);
 }
 
 void FormationV2::resumeByTimer() {
     resume();
-    timeCalculator().removeTimeCalcultor(pauseTimer);
+    countdowns().removeTimeCalcultor(pauseTimer);
 }
 
 void FormationV2::doFreeze(float seconds) {
@@ -319,15 +315,15 @@ void FormationV2::doFreeze(float seconds) {
         row->doPause();
         group.rows.push_back(row);
     }
-    timeCalculator().createTimeCalcultor(group.timer, seconds);
+    countdowns().createTimeCalcultor(group.timer, seconds);
     frozen.push_back(std::move(group));
 }
 
 void FormationV2::updateFrozen() {
     std::erase_if(frozen, [](const FrozenData& group) {
-        if (timeCalculator().getTimeLeft(group.timer) != 0) return false;
+        if (countdowns().getTimeLeft(group.timer) != 0) return false;
         for (FormationV2Row* row : group.rows) row->doResume();
-        timeCalculator().removeTimeCalcultor(group.timer);
+        countdowns().removeTimeCalcultor(group.timer);
         return true;
     });
 }

@@ -82,7 +82,7 @@ bool MoraleManager::addMoraleValue(eCampType camp, float value, int compute) {
     if (info.morale > 0) {
         createMoraleTimer(camp, refreshSeconds);
     } else {
-        Singleton<TimeCalculator>::Get()->removeTimeCalcultor(info.timer);
+        countdowns().removeTimeCalcultor(info.timer);
     }
     onShowMorale(camp, info.morale);
     return true;
@@ -96,13 +96,13 @@ void MoraleManager::createMoraleValue(eCampType camp, float value, int compute) 
 }
 
 void MoraleManager::createMoraleTimer(eCampType camp, float seconds) {
-    Singleton<TimeCalculator>::Get()->createTimeCalcultor(timerOf(camp), seconds);
+    countdowns().createTimeCalcultor(timerOf(camp), seconds);
 }
 
 void MoraleManager::update(float) {
     if (!isMoraleOn()) return;
     for (const auto& [camp, info] : records) {
-        if (Singleton<TimeCalculator>::Get()->getTimeLeft(info.timer) == 0) {
+        if (countdowns().getTimeLeft(info.timer) == 0) {
             addMoraleValue(camp, decayPerRefresh, plain);
         }
     }

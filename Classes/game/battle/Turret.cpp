@@ -1,12 +1,11 @@
 #include "game/battle/Turret.h"
 
-#include "game/app/Singleton.h"
 #include "game/basic/TimeCalculator.h"
 
 void Turret::init() {
     BaseBuild::init();
     const float interval = getShotInterval();
-    if (interval > 0) Singleton<TimeCalculator>::Get()->createTimeCalcultor(timers.attact, interval);
+    if (interval > 0) countdowns().createTimeCalcultor(timers.attact, interval);
 }
 
 bool Turret::doFullPeopel() {

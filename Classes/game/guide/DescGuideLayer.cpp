@@ -12,15 +12,11 @@ constexpr const char* delay = "DescGuideLayerWait";  // goes on while the battle
 constexpr int pageTag = 455, hintTag = 289;
 constexpr int panelTags[] = {134, 341, 62, 478};
 
-TimeCalculator& timeCalculator() {
-    return *Singleton<TimeCalculator>::Get();
-}
-
 }  // namespace
 
 bool DescGuideLayer::init() {
     if (!BaseGuideLayer::init()) return false;
-    timeCalculator().createTimeCalcultor(delay, 0.5f);
+    countdowns().createTimeCalcultor(delay, 0.5f);
     const auto dialog = engine::loadLayout("GuideDescDialog.csb");
     if (!dialog) return true;
     dialog->setVisible(false);
@@ -39,8 +35,8 @@ bool DescGuideLayer::init() {
 
 // The end of a battle takes the countdown away.
 void DescGuideLayer::update(float) {
-    if (mFog || timeCalculator().getTimeLeft(delay) > 0) return;
-    timeCalculator().removeTimeCalcultor(delay);
+    if (mFog || countdowns().getTimeLeft(delay) > 0) return;
+    countdowns().removeTimeCalcultor(delay);
     open();
 }
 

@@ -66,7 +66,7 @@ bool hasLine() {  // or soon
 }
 
 bool isInMatch() {
-    return Singleton<BattleControl>::Get()->getIsPvp();
+    return battle().getIsPvp();
 }
 
 // 0 when there is none, or none that a port can be.

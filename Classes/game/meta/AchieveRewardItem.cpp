@@ -125,7 +125,7 @@ void AchieveRewardItem::visitGoal() const {
     pages.gotoFunction(PAGE_SELECT_LEVEL);
     if (mGoto <= levelMapOnly) return;
     int furthest = player().getMaxOpenCheckPoint();
-    for (const auto& [key, level] : Singleton<TableManager>::Get()->getCheckPoint()) {
+    for (const auto& [key, level] : tables().getCheckPoint()) {
         if (level->id % 10 != 0 || level->id <= furthest ||
             player().getCheckPointState(level->id) != LEVEL_OPEN)
             continue;

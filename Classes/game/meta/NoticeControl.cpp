@@ -85,8 +85,7 @@ void NoticeControl::addNotice(int type, const engine::Ptr<NoticeInfo>& notice) {
         }
         return;
     }
-    if (addLine(notice) && notice->getIsUrgent() == urgentInMatches &&
-        Singleton<BattleControl>::Get()->getIsPvp()) {
+    if (addLine(notice) && notice->getIsUrgent() == urgentInMatches && battle().getIsPvp()) {
         GenerlDialog::show(
             text(textNotice), notice->getNoticeContent(),
             [this](engine::Widget* button) { onCallBack(button); }, false, false);

@@ -62,7 +62,7 @@ bool ShopDetailed::init() {
 
 void ShopDetailed::onShow() {
     if (const ItemBuyInfo* const offer = tables().getItemBuyById(mOffer)) refresh(*offer);
-    if (!Singleton<BattleControl>::Get()->getIsPvp()) game().hold(this);
+    if (!battle().getIsPvp()) game().hold(this);
 }
 
 void ShopDetailed::onClose() {
@@ -99,8 +99,7 @@ void ShopDetailed::onMenuItemAction(std::string name, engine::Widget*) {
 
 bool ShopDetailed::onBuy() {
     const ItemBuyInfo* const offer = tables().getItemBuyById(mOffer);
-    if (!offer || !tables().getPropInfoById(offer->propId) ||
-        Singleton<UserObj>::Get()->getGoldCoin() < offer->price) {
+    if (!offer || !tables().getPropInfoById(offer->propId) || player().getGoldCoin() < offer->price) {
         tellOfMissingDiamonds();
         return false;
     }
@@ -127,9 +126,8 @@ void ShopDetailed::buyAtOnce(const ItemBuyInfo& offer) {
 
 // A match doesn't wait, so there the player is not led away from it.
 void ShopDetailed::tellOfMissingDiamonds() {
-    const BattleControl& battle = *Singleton<BattleControl>::Get();
-    const bool inMatch = battle.isBorning() && battle.getIsPvp();
-    if (!battle.isBorning() || inMatch) setShow(false);
+    const bool inMatch = battle().isBorning() && battle().getIsPvp();
+    if (!battle().isBorning() || inMatch) setShow(false);
     if (inMatch) return showTextTip(text(textNoDiamonds));
     GenerlDialog::show(text(textNotice), text(textVisitShop), answerVisit, true, true);
 }

@@ -54,10 +54,6 @@ enum eOperation { matchBegins = 1, matchEnds = 2 };
 
 constexpr int textOutOfMatch = 802, textWaiting = 1030;
 
-TimeCalculator& timers() {
-    return *Singleton<TimeCalculator>::Get();
-}
-
 int ownUin() {
     return static_cast<int>(player().getUin());
 }
@@ -137,7 +133,7 @@ void PvpControl::startGame(int matchType) {
     setSearch(MATCH_FOUND);
     mHasDeclined = false;
     mProxy.sendStartRqst(matchType);
-    timers().createTimeCalcultor(pingTimer, pingSeconds);
+    countdowns().createTimeCalcultor(pingTimer, pingSeconds);
     // It begins at once, unless somebody is away.
     engine::Stage::get().overlay()->scheduleOnce("waiting", 2, [this](float) {
         if (mSearch == MATCH_FOUND) Window::showTextTip(text(textWaiting));
@@ -170,7 +166,7 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
     }
     postMessage(MSG_PVP_DILOG_CLOSE);
     *mStart = reply;
-    mClockOffset = reply.ts() - timers().getCurTime();
+    mClockOffset = reply.ts() - countdowns().getCurTime();
 
     DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
     if (missions.getIsRand()) {
@@ -189,13 +185,13 @@ void PvpControl::payForRoom() {
 // ---- host and clock
 
 void PvpControl::update(float seconds) {
-    if (timers().getTimeLeft(pingTimer) == 0) {
+    if (countdowns().getTimeLeft(pingTimer) == 0) {
         ++m_ping;
         log("[trace]PvpProxy::sendPing  m_ping = %d ", m_ping);
         mProxy.sendPing();
-        timers().resetTimeCalcultor(pingTimer);
+        countdowns().resetTimeCalcultor(pingTimer);
         if (m_ping >= pings) {
-            timers().removeTimeCalcultor(pingTimer);
+            countdowns().removeTimeCalcultor(pingTimer);
             m_ping = 0;
         }
     }
@@ -208,7 +204,7 @@ void PvpControl::update(float seconds) {
 void PvpControl::keepInTouch() {
     const bool canAsk =
         (isAway() || isHostGone(hostPatience)) && Singleton<NetManager>::Get()->IsConnect() && !getIsEnd();
-    if (canAsk && !timers().hasKey(pingTimer)) timers().createTimeCalcultor(pingTimer, pingSeconds);
+    if (canAsk && !countdowns().hasKey(pingTimer)) countdowns().createTimeCalcultor(pingTimer, pingSeconds);
 }
 
 // A match that was found may have begun without him.
@@ -230,7 +226,7 @@ bool PvpControl::isAway() const {
 // be dead long before the connection ends: a host who hears nothing asks, and is away until he knows.
 bool PvpControl::mayDecide() {
     if (isAway()) return false;
-    const double now = timers().getCurTime();
+    const double now = countdowns().getCurTime();
     const bool isHost = player().getIsHost(), isInTouch = now - mLastWord <= longestSilence;
     if (isHost && !isInTouch) {
         setIsReConne(true);
@@ -244,7 +240,7 @@ bool PvpControl::maySendOut() const {
 }
 
 bool PvpControl::isHostGone(double patience) const {
-    return !player().getIsHost() && timers().getCurTime() - mLastPicture > patience;
+    return !player().getIsHost() && countdowns().getCurTime() - mLastPicture > patience;
 }
 
 void PvpControl::loseAll() {
@@ -256,7 +252,7 @@ void PvpControl::loseAll() {
 }
 
 bool PvpControl::hasJustReturned() const {
-    return timers().getTimeLeft(returnTimer) > 0;
+    return countdowns().getTimeLeft(returnTimer) > 0;
 }
 
 void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
@@ -265,7 +261,7 @@ void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
     if (battle().getBuildList().empty()) return;
 
     const int host = static_cast<int>(reply.host());
-    if (std::exchange(mHost, host) != host) mLastPicture = timers().getCurTime();
+    if (std::exchange(mHost, host) != host) mLastPicture = countdowns().getCurTime();
     const bool wasHost = player().getIsHost(), isHost = isOwn(host);
     player().setIsHost(isHost);
     if (isHost) {  // from now on the match is as it stands here
@@ -277,7 +273,7 @@ void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
         Singleton<BalanceControl>::Get()->startCheckPoint(
             Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
     } else if (!isHost) {
-        timers().removeTimeCalcultor(snapshotTimer);
+        countdowns().removeTimeCalcultor(snapshotTimer);
         battle().removeCampAi();
         log("[trace]PvpControl::doPingRsp  I 'm not Host");
     }
@@ -287,12 +283,12 @@ void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
 void PvpControl::becomeHost() {
     log("[trace]PvpControl::doPingRsp  I 'm Host");
     battle().checkAddPvpAi();
-    timers().createTimeCalcultor(snapshotTimer, snapshotSeconds);
+    countdowns().createTimeCalcultor(snapshotTimer, snapshotSeconds);
 }
 
 // The clock that the pings carry.
 void PvpControl::restartClock(double relayed) {
-    mStart->set_ts(std::trunc(timers().getCurTime() - relayed));
+    mStart->set_ts(std::trunc(countdowns().getCurTime() - relayed));
 }
 
 // ---- what the players do
@@ -305,7 +301,7 @@ bool PvpControl::mayCommand(int uin, int building) const {
 }
 
 void PvpControl::doFight(const pelko::CSPvpFightResp& relay) {
-    mClockOffset = relay.ts() - timers().getCurTime();
+    mClockOffset = relay.ts() - countdowns().getCurTime();
     const int from = static_cast<int>(relay.src()), to = static_cast<int>(relay.dest());
     const int id = static_cast<int>(relay.formationid()), uin = static_cast<int>(relay.uin());
     if (isOwn(uin)) {
@@ -361,9 +357,9 @@ void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
     if (getIsReConne()) {
         for (const int id : mLostMoves) battle().dissolveFormation(id);
         mLostMoves.clear();
-        timers().createTimeCalcultor(returnTimer, marchSeconds);
+        countdowns().createTimeCalcultor(returnTimer, marchSeconds);
     }
-    mLastPicture = timers().getCurTime();
+    mLastPicture = countdowns().getCurTime();
     std::set<int> players;  // who still hold a building, by camp
     for (const pelko::CSMapData& entry : reply.data()) {
         const auto camp = static_cast<eCampType>(entry.camp());
@@ -384,7 +380,7 @@ void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
 // ---- the end
 
 void PvpControl::doHeartbeat() {
-    const double now = timers().getCurTime();
+    const double now = countdowns().getCurTime();
     if (now - std::exchange(mLastWord, now) > longestPause) mLastPicture = now;
     if (!battle().getIsPvp()) return;
     if (!getIsEnd()) {  // the rule may have put off what it can decide now
@@ -433,7 +429,7 @@ void PvpControl::doLeave(const pelko::CSPvpLeaveResp& reply) {
     }
     log("[trace]PvpControl::doLeave  uin = %d player leave", uin);
     // Perhaps he was host: ask for the next one.
-    if (!getIsEnd()) timers().createTimeCalcultor(pingTimer, pingSeconds);
+    if (!getIsEnd()) countdowns().createTimeCalcultor(pingTimer, pingSeconds);
     const eCampType camp = getCampTypeByUid(uin);
     if (camp != ECAMP_TYPE_None) battle().changeToNeutral(camp);
 }

@@ -27,7 +27,7 @@ uint32_t ownUin() {
 }
 
 double serverTime() {
-    return match().getSTime(Singleton<TimeCalculator>::Get()->getCurTime());
+    return match().getSTime(countdowns().getCurTime());
 }
 
 uint32_t wholeCoordinate(float value) {
@@ -147,7 +147,7 @@ void PvpProxy::sendAppearCreep(int pointId, int creepsId) {
 
 // Goes out again and again until the server answers, also after the end.
 void PvpProxy::sendEnd(int winner) {
-    Singleton<TimeCalculator>::Get()->removeTimeCalcultor(snapshotTimer);
+    countdowns().removeTimeCalcultor(snapshotTimer);
     match().setIsEnd(true);
     if (match().getPvpStatus() != PVP_STATUS_EndReceived) match().setPvpStatus(PVP_STATUS_EndSent);
     match().setWinUin(winner);

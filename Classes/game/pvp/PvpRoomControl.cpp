@@ -70,7 +70,7 @@ void PvpRoomControl::sendEnterRoomRequest(int id, const std::string& serverNode)
 }
 
 void PvpRoomControl::semdChangeRoomModeRqst() {
-    if (Singleton<TimeCalculator>::Get()->hasKey(startTimer)) return showTip(text(textStarting));
+    if (countdowns().hasKey(startTimer)) return showTip(text(textStarting));
     proxy.sendChangeRoomModeRequest(mode == ROOM_OF_FOUR ? ROOM_OF_TWO : ROOM_OF_FOUR);
 }
 
@@ -218,9 +218,8 @@ bool PvpRoomControl::doErro(int code) {
 }
 
 void PvpRoomControl::endCountdown() {
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    if (!timers.hasKey(startTimer)) return;
-    timers.removeTimeCalcultor(startTimer);
+    if (!countdowns().hasKey(startTimer)) return;
+    countdowns().removeTimeCalcultor(startTimer);
     if (room) room->getTimeNode()->parent()->setVisible(false);
 }
 
@@ -257,7 +256,7 @@ void PvpRoomControl::doBeginFightRsp(const pelko::CSPersonalRoomBeginFightResp& 
 
 void PvpRoomControl::doCountDownRsp(const pelko::CSPersonalRoomCountDownResp& reply) {
     log("[trace]PvpRoomControl::doCountDownRsp, roomId:%u", reply.roomid());
-    Singleton<TimeCalculator>::Get()->createTimeCalcultor(startTimer, static_cast<float>(reply.seconds()));
+    countdowns().createTimeCalcultor(startTimer, static_cast<float>(reply.seconds()));
 }
 
 void PvpRoomControl::showTip(const std::string& tip) {

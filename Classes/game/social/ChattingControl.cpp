@@ -75,12 +75,11 @@ void ChattingControl::addMessage(const pelko::CSPvpChatResp& message) {
     line->icon = static_cast<int32_t>(message.icon());
     line->channel = static_cast<int32_t>(message.channel());
     line->uin = static_cast<int32_t>(message.uin());
-    if (line->uin == static_cast<int32_t>(Singleton<UserObj>::Get()->getUin())) {
-        Singleton<TimeCalculator>::Get()->createTimeCalcultor(pauseAfterTalk, pauseSeconds);
+    if (line->uin == static_cast<int32_t>(player().getUin())) {
+        countdowns().createTimeCalcultor(pauseAfterTalk, pauseSeconds);
     }
     if (line->channel == CHAT_MATCH) {
-        const PvpChat* const phrase =
-            Singleton<TableManager>::Get()->getPvpChat(static_cast<int>(message.id()));
+        const PvpChat* const phrase = tables().getPvpChat(static_cast<int>(message.id()));
         if (!phrase) return;
         line->content = phrase->text;
         matchHistory.push_front(line);
@@ -126,13 +125,13 @@ void ChattingControl::clearHistory() {
 // ---- saying something
 
 bool ChattingControl::hasLearnedEnough() const {
-    if (Singleton<UserObj>::Get()->getMaxOpenCheckPoint() >= levelToJoinChat) return true;
+    if (player().getMaxOpenCheckPoint() >= levelToJoinChat) return true;
     Window::showTextTip(text(textTooEarly));
     return false;
 }
 
 bool ChattingControl::hasPaused() const {
-    const int left = static_cast<int>(Singleton<TimeCalculator>::Get()->getTimeLeft(pauseAfterTalk));
+    const int left = static_cast<int>(countdowns().getTimeLeft(pauseAfterTalk));
     if (left <= 0) return true;
     Window::showTextTip(formatText(text(textPause), left));
     return false;

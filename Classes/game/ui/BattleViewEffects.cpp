@@ -161,7 +161,7 @@ void BattleView::removeBuildBuffEffect(int buildKey) {
 
 void BattleView::addBuffTips(eBuffType type, int insId) {
     if (mBuffTipCount == 0) {
-        Singleton<TimeCalculator>::Get()->createTimeCalcultor(buffTipTimer, buffTipSeconds);
+        countdowns().createTimeCalcultor(buffTipTimer, buffTipSeconds);
         initBuffTips(insId);
     }
     ++mBuffTipCount;
@@ -192,9 +192,8 @@ std::string BattleView::getTips(eBuffType type) const {
 }
 
 void BattleView::updateBuffTips() {
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    if (mBuffTipCount <= 0 || !mBuffTip || timers.getTimeLeft(buffTipTimer) != 0) return;
-    timers.createTimeCalcultor(buffTipTimer, buffTipSeconds);
+    if (mBuffTipCount <= 0 || !mBuffTip || countdowns().getTimeLeft(buffTipTimer) != 0) return;
+    countdowns().createTimeCalcultor(buffTipTimer, buffTipSeconds);
     mBuffTip->setAction(
         engine::sequence({engine::moveBy(0.3f, {0, 50}), engine::wait(1),
                           engine::together({engine::moveBy(0.2f, {0, 30}), engine::fadeOut(0.2f)})}));

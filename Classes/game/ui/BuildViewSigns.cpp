@@ -2,7 +2,6 @@
 #include "engine/draw/ProgressDisplay.h"
 #include "engine/draw/Skeleton.h"
 #include "engine/stage/Actions.h"
-#include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/battle/BaseBuild.h"
@@ -53,8 +52,7 @@ void BuildView::callSOS(bool show) {
 
 void BuildView::checkOccupyTag() {
     const BaseBuild* build = findBuild();
-    const BuildIns* row =
-        build ? Singleton<TableManager>::Get()->getBuildIns(build->getBuildInfo().insId) : nullptr;
+    const BuildIns* row = build ? tables().getBuildIns(build->getBuildInfo().insId) : nullptr;
     const std::optional<engine::Vec2> place = getSignPoint(targetOffset);
     const bool isTarget = row && (row->modeTarget || row->guardTarget);
     mTargetSprite->setVisible(isTarget && place);
@@ -91,7 +89,7 @@ void BuildView::showExchangeProgress(bool show) {
     if (show) {
         mExchangeAnim->run(engine::repeat(engine::animate(engine::FrameAnimations::get().find("jindutiao"))));
     } else {
-        Singleton<TimeCalculator>::Get()->removeTimeCalcultor("change_" + std::to_string(mBuildID));
+        countdowns().removeTimeCalcultor("change_" + std::to_string(mBuildID));
     }
 }
 

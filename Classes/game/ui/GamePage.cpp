@@ -181,10 +181,9 @@ void GamePage::handOverPropWidgets() {
 // ---- from battle to battle
 
 bool GamePage::loadAsync(const std::function<void()>& loaded) {
-    UserObj& player = *Singleton<UserObj>::Get();
     const int level = game().getCurMapInfo()->checkPointId;
     const CheckPoint* row = tables().getCheckPointByID(level);
-    if (!row || row->powerCost > static_cast<unsigned>(player.getPvePower())) {
+    if (!row || row->powerCost > static_cast<unsigned>(player().getPvePower())) {
         engine::Stage::get().later(askForPower);
         return false;
     }
@@ -195,7 +194,7 @@ bool GamePage::loadAsync(const std::function<void()>& loaded) {
     resetGameUi();
     game().enterGame();
     resetStarStr();
-    player.addPvePower(-static_cast<int>(row->powerCost), false);
+    player().addPvePower(-static_cast<int>(row->powerCost), false);
     Singleton<SoundManager>::Get()->playMusicBg(static_cast<eMusicType>(level), 0);
     props().initPvpProp();
     props().updatePropItemShow();
@@ -337,7 +336,7 @@ void GamePage::pauseLevel() {
 }
 
 void GamePage::pauseMatch() {
-    Singleton<UserObj>::Get()->saveToFile();
+    player().saveToFile();
     if (Singleton<PvpControl>::Get()->getIsDead()) return PVPPrompt::backToLobby();
     GenerlDialog::ask("", text(textLeaveMatch),
                       [this](engine::Widget* sender) { onCallBackshowShop(sender); });
@@ -345,7 +344,7 @@ void GamePage::pauseMatch() {
 
 void GamePage::onCallBackshowShop(engine::Widget*) {
     const PvpControl& match = *Singleton<PvpControl>::Get();
-    const int own = static_cast<int>(Singleton<UserObj>::Get()->getUin());
+    const int own = static_cast<int>(player().getUin());
     const bool hasWon = match.getIsEnd() && match.getWinUin() == own;  // while he was being asked
     if (match.getPVPMode() == randomMatch && !hasWon) Singleton<WinnerControl>::Get()->setWinnerCount(0);
     PVPPrompt::backToLobby();

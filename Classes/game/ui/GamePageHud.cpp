@@ -172,7 +172,7 @@ void GamePage::showBattleTip(int kind, engine::Vec2 point) {
     const auto tip = ActionTip::create("", motion);
     if (kind >= 0 && kind < static_cast<int>(battleTips.size())) {
         for (const int text : battleTips[kind].texts) {
-            tip->addText(Singleton<TableManager>::Get()->getText(text));
+            tip->addText(tables().getText(text));
         }
         if (battleTips[kind].guides) {
             guide(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId, SITUATION_BATTLE_TIP);

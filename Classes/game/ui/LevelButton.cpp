@@ -4,7 +4,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
-#include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
@@ -50,7 +49,7 @@ void LevelButton::onGift(std::function<void()> taken) {
 
 // Each kind of button has its own parts; what one lacks is left out.
 void LevelButton::refresh() {
-    const CheckPoint* level = Singleton<TableManager>::Get()->getCheckPointByID(id);
+    const CheckPoint* level = tables().getCheckPointByID(id);
     if (!level) return;
     const bool playable = isPlayable(id);
     const int state = player().getCheckPointState(id);

@@ -37,10 +37,6 @@ const std::string& timerOf(int type) {
     return names[std::clamp<int>(type, 0, EPROP_TYPE_None)];
 }
 
-TimeCalculator& timers() {
-    return *Singleton<TimeCalculator>::Get();
-}
-
 // The kind of building that an exchange prop makes; none for all other props.
 eBulidType buildingOf(int propType) {
     switch (propType) {
@@ -148,7 +144,7 @@ bool PropsControl::isSpokenFor(int id) const {
         return build.getCamp() == battle().getOwnCamp() && build.getBuildType() != made &&
                build.getChangeType() == made;
     });
-    return atWork >= Singleton<UserObj>::Get()->getProp(id);
+    return atWork >= player().getProp(id);
 }
 
 void PropsControl::prePropEvet() {
@@ -206,7 +202,7 @@ void PropsControl::doProp(engine::Vec2 point, bool fromEcho) {
     const eCampType ownCamp = battle().getOwnCamp();
     const ePropType type = getCurPropType();
     // What the server has relayed takes effect on all other devices, and so it must here.
-    if (!fromEcho && (Singleton<UserObj>::Get()->getProp(propId) < 1 || inUse[type])) return;
+    if (!fromEcho && (player().getProp(propId) < 1 || inUse[type])) return;
     if (!fromEcho && battle().getIsPvp()) {
         Singleton<PvpControl>::Get()->getPvPProxy()->sendUseItem(propId, point, 0);
         return;
@@ -295,7 +291,7 @@ void PropsControl::setCdTime(int id) {
     const PropInfo* prop = tables().getPropInfoById(id);
     if (prop) {
         startCd(*prop);
-        if (Singleton<UserObj>::Get()->getProp(id) > 0) Singleton<UserObj>::Get()->addProp(id, -1);
+        if (player().getProp(id) > 0) player().addProp(id, -1);
         sendUsePropRqst(id, 1);
         updatePropItem(id);
         postMessage(MSG_PROP_USER_DATA, id);
@@ -307,23 +303,23 @@ void PropsControl::setCdTime(int id) {
 
 void PropsControl::startCd(const PropInfo& prop) {
     inUse[prop.type] = true;
-    timers().createTimeCalcultor(timerOf(prop.type), prop.cdTime);
+    countdowns().createTimeCalcultor(timerOf(prop.type), prop.cdTime);
 }
 
 bool PropsControl::checkIsCdTime(int id) const {
     const PropInfo* prop = tables().getPropInfoById(id);
-    return prop && timers().getTimeLeft(timerOf(prop->type)) > 0;
+    return prop && countdowns().getTimeLeft(timerOf(prop->type)) > 0;
 }
 
 void PropsControl::chechCdTimeOver() {
     for (const auto& [place, item] : items) {
         const PropInfo* prop = tables().getPropInfoById(item->getPropId());
         if (!prop) continue;
-        const float left = timers().getTimeLeft(timerOf(prop->type));  // props of one kind share it
+        const float left = countdowns().getTimeLeft(timerOf(prop->type));  // props of one kind share it
         item->setCdPercentage(left > 0 ? left / prop->cdTime * 100 : 0);
         if (left != 0) continue;
         inUse[prop->type] = false;
-        timers().removeTimeCalcultor(timerOf(prop->type));
+        countdowns().removeTimeCalcultor(timerOf(prop->type));
     }
 }
 

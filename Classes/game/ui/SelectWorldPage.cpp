@@ -112,9 +112,9 @@ bool SelectWorldPage::init() {
     arrangeEntries();
     playAnimations();
     addGainReceivers();
-    Singleton<TableManager>::Get()->loadShopTable();
+    tables().loadShopTable();
     Window::Create("ShopDialog.csb");  // it credits payments, shown or not
-    showHead(Singleton<UserObj>::Get()->getPlayerIconID());
+    showHead(player().getPlayerIconID());
     return true;
 }
 
@@ -202,7 +202,7 @@ void SelectWorldPage::onEnter() {
 void SelectWorldPage::onLeave() {
     GameScene::onLeave();
     Singleton<MessageManager>::Get()->removeMessageHandler(MSG_CLOSE_PAGE, this);
-    Singleton<UserObj>::Get()->saveToFile();
+    player().saveToFile();
 }
 
 void SelectWorldPage::onShow() {
@@ -216,7 +216,7 @@ void SelectWorldPage::onClose() {
 }
 
 void SelectWorldPage::resetUIShow() {
-    playerName->setText(Singleton<UserObj>::Get()->getPlayerName());
+    playerName->setText(player().getPlayerName());
     invitation->setVisible(false);
     invitation->stopActions();
     invitation->run(
@@ -311,7 +311,7 @@ void SelectWorldPage::onReceiveMassage(GameMessage* message) {
     } else if (dynamic_cast<MessagePvpDilogClose*>(message)) {
         addChatButton();
     } else if (const auto* rename = dynamic_cast<MessageChangeName*>(message)) {
-        if (rename->Result == 1) playerName->setText(Singleton<UserObj>::Get()->getPlayerName());
+        if (rename->Result == 1) playerName->setText(player().getPlayerName());
     } else if (const auto* icon = dynamic_cast<MessageChangePlayerIcon*>(message)) {
         showHead(icon->getIconId());
     } else if (const auto* tip = dynamic_cast<MessageAchieveTip*>(message)) {

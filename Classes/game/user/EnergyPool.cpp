@@ -5,7 +5,6 @@
 #include "SaveData.pb.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "game/app/Singleton.h"
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/postMessage.h"
 #include "game/net/toCount.h"
@@ -95,22 +94,21 @@ uint64_t EnergyPool::lastChange() const {
 }
 
 void EnergyPool::recoverInFrame() {
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    if (!timers.hasKey(traits.timer)) {
-        if (value() < limit()) timers.createTimeCalcultor(traits.timer, secondsPerPoint);
+    if (!countdowns().hasKey(traits.timer)) {
+        if (value() < limit()) countdowns().createTimeCalcultor(traits.timer, secondsPerPoint);
         return;
     }
-    if (timers.getTimeLeft(traits.timer) <= 0) {
+    if (countdowns().getTimeLeft(traits.timer) <= 0) {
         if (value() < limit()) add(1, true);
-        timers.resetTimeCalcultor(traits.timer);
+        countdowns().resetTimeCalcultor(traits.timer);
         engine::log("[trace]Power recovery:%d!", 1);
     }
-    if (value() >= limit()) timers.removeTimeCalcultor(traits.timer);
+    if (value() >= limit()) countdowns().removeTimeCalcultor(traits.timer);
 }
 
 void EnergyPool::recoverSince(uint64_t now) {
     if (lastChange() > now) {  // the clock was ahead: how long ago that was, nobody knows
-        Singleton<TimeCalculator>::Get()->resetTimeCalcultor(traits.timer);
+        countdowns().resetTimeCalcultor(traits.timer);
         return add(0, false);
     }
     const uint64_t periods = (now - lastChange()) / secondsPerPoint;

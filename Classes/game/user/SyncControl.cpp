@@ -78,8 +78,7 @@ void SyncControl::init() {
 }
 
 void SyncControl::update() {
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    if (!timers.hasKey(downloadTimer) || timers.getTimeLeft(downloadTimer) > 0) return;
+    if (!countdowns().hasKey(downloadTimer) || countdowns().getTimeLeft(downloadTimer) > 0) return;
     postMessage(MSG_RQST_RESULT, 803, 1);
     removeSyncTimer();
 }
@@ -129,7 +128,7 @@ uint32_t SyncControl::createKeyID() {
 }
 
 void SyncControl::addSyncGetDiamondData(const std::string& orderId, int productId, int channelId) {
-    const ShopInfo* product = Singleton<TableManager>::Get()->getShopInfoById(productId);
+    const ShopInfo* product = tables().getShopInfoById(productId);
     auto& list = *mRecord->mutable_diamondgetmsg()->mutable_data();
     pelko::SycRechargeData& entry = *list.Add();
     entry.set_id(createKeyID());
@@ -271,9 +270,9 @@ void SyncControl::sendUpLoadSaveDataRqst() {
 
 void SyncControl::createSyncTimer() {
     removeSyncTimer();
-    Singleton<TimeCalculator>::Get()->createTimeCalcultor(downloadTimer, downloadSeconds);
+    countdowns().createTimeCalcultor(downloadTimer, downloadSeconds);
 }
 
 void SyncControl::removeSyncTimer() {
-    Singleton<TimeCalculator>::Get()->removeTimeCalcultor(downloadTimer);
+    countdowns().removeTimeCalcultor(downloadTimer);
 }

@@ -99,10 +99,9 @@ uint64_t UserObj::getLastServerTime() {
 void UserObj::setGameServerId(const std::string& name) {
     isInitLoginData();
     mUserData->mutable_logindata()->set_gameservername(name);
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    if (timers.hasKey(serverTimer)) return;
+    if (countdowns().hasKey(serverTimer)) return;
     serverTimeUnsaved = true;
-    timers.createTimeCalcultor(serverTimer, serverTimeInterval);
+    countdowns().createTimeCalcultor(serverTimer, serverTimeInterval);
 }
 
 std::string UserObj::getGameServerName() {
@@ -137,8 +136,7 @@ std::string UserObj::getGameServerDir() const {
 }
 
 void UserObj::updateLastServerTime() {
-    TimeCalculator& timers = *Singleton<TimeCalculator>::Get();
-    if (!timers.hasKey(serverTimer)) return;
+    if (!countdowns().hasKey(serverTimer)) return;
     LoginProxy& login = *Singleton<LoginProxy>::Get();
     const uint64_t serverTime = login.getServerTime();
     const auto store = [&] {
@@ -147,7 +145,7 @@ void UserObj::updateLastServerTime() {
         savePlayerData();
     };
     if (!login.checkLogin(false)) {
-        timers.removeTimeCalcultor(serverTimer);
+        countdowns().removeTimeCalcultor(serverTimer);
         store();
         return;
     }
@@ -156,9 +154,9 @@ void UserObj::updateLastServerTime() {
         store();
         Singleton<MailData>::Get()->removeOldMail();
     }
-    if (timers.getTimeLeft(serverTimer) <= 0) {
+    if (countdowns().getTimeLeft(serverTimer) <= 0) {
         store();
-        timers.resetTimeCalcultor(serverTimer);
+        countdowns().resetTimeCalcultor(serverTimer);
     }
 }
 

@@ -38,7 +38,7 @@ engine::Ptr<ChattingCell> ChattingCell::create(const ChatInfo& info) {
 }
 
 bool ChattingCell::build(const ChatInfo& info) {
-    const bool isOwn = info.uin == static_cast<int32_t>(Singleton<UserObj>::Get()->getUin());
+    const bool isOwn = info.uin == static_cast<int32_t>(player().getUin());
     const engine::Ptr<engine::Node> root =
         engine::loadLayout(isOwn ? "ui/ChattingCell1.csb" : "ui/ChattingCell.csb");
     auto* const name = engine::find<engine::Text>(root, "Text_Name");

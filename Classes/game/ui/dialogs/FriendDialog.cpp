@@ -328,10 +328,9 @@ void FriendDialog::editBoxReturn(engine::EditBox* sender) {
 
 void FriendDialog::onSearch() {
     if (searchText.empty()) return;
-    const UserObj& self = *Singleton<UserObj>::Get();
     const int uin = readUin(searchText);
-    const bool isOwnUin = uin != 0 && uin == static_cast<int>(self.getUin());
-    if (isOwnUin || searchText == self.getPlayerName()) return GenerlDialog::tell(text(textNobody));
+    const bool isOwnUin = uin != 0 && uin == static_cast<int>(player().getUin());
+    if (isOwnUin || searchText == player().getPlayerName()) return GenerlDialog::tell(text(textNobody));
     if (!Singleton<NetManager>::Get()->checkConnect()) return;
     control().getProxy()->sendSearchRequest(uin, searchText);
 }

@@ -54,17 +54,16 @@ bool InfoPanel::initUI() {
 
 bool InfoPanel::init() {
     if (!getUIRoot()) return initUI();
-    const UserObj& user = *Singleton<UserObj>::Get();
     FriendSystem::PlayerData self;
-    self.uin = static_cast<int32_t>(user.getUin());
-    self.nickname = user.getPlayerName();
-    self.icon = user.getPlayerIconID();
-    self.group = user.getRankGroup();
-    self.rank = user.getRanking();
-    self.score = user.getPvpScore();
-    self.winrate = user.getWinRate();
-    self.title = user.getPlayerTitle();
-    self.level = user.getAchieveLv();
+    self.uin = static_cast<int32_t>(player().getUin());
+    self.nickname = player().getPlayerName();
+    self.icon = player().getPlayerIconID();
+    self.group = player().getRankGroup();
+    self.rank = player().getRanking();
+    self.score = player().getPvpScore();
+    self.winrate = player().getWinRate();
+    self.title = player().getPlayerTitle();
+    self.level = player().getAchieveLv();
     show(self);
     shownUin = 0;
     showOwnParts(true);

@@ -14,15 +14,14 @@
 #include "game/user/changeDiamonds.h"
 
 bool hasPowerForLevel() {
-    const CheckPoint* level = Singleton<TableManager>::Get()->getCheckPointByID(
-        Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
-    return level && Singleton<UserObj>::Get()->getPvePower() >= static_cast<int64_t>(level->powerCost);
+    const CheckPoint* level =
+        tables().getCheckPointByID(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
+    return level && player().getPvePower() >= static_cast<int64_t>(level->powerCost);
 }
 
 void buyPowerOffline(const std::string& reason) {
-    UserObj& user = *Singleton<UserObj>::Get();
-    const UserObj::OneSave save(user);
-    user.addPvePower(powerPrice, false);
+    const UserObj::OneSave save(player());
+    player().addPvePower(powerPrice, false);
     changeDiamonds(-powerPrice, reason);
 }
 
@@ -45,7 +44,7 @@ void LevelRestart::openBattle() {
 }
 
 void LevelRestart::onCallBackBuyPower(engine::Widget*) {
-    if (Singleton<UserObj>::Get()->getGoldCoin() >= powerPrice) {
+    if (player().getGoldCoin() >= powerPrice) {
         buyAndStart("LevelDialog::onCallBackBuyPower");
         return;
     }

@@ -23,10 +23,6 @@ PvpRoomControl& room() {
     return *Singleton<PvpRoomControl>::Get();
 }
 
-TimeCalculator& timers() {
-    return *Singleton<TimeCalculator>::Get();
-}
-
 void setPressable(engine::Widget* button, bool pressable) {
     button->setTouchable(pressable);
     button->setBright(pressable);
@@ -95,8 +91,8 @@ void PvpRoom::onShow() {
 
 void PvpRoom::onClose() {
     unscheduleUpdate();
-    timers().removeTimeCalcultor(startTimer);
-    timers().removeTimeCalcultor(callTimer);
+    countdowns().removeTimeCalcultor(startTimer);
+    countdowns().removeTimeCalcultor(callTimer);
     quickChat->setVisible(false);
     callPause->setVisible(false);
     if (inviteDialog && inviteDialog->isShow()) inviteDialog->setShow(false);
@@ -112,20 +108,20 @@ void PvpRoom::update(float) {
 }
 
 void PvpRoom::showStartTime() {
-    if (!timers().hasKey(startTimer)) return;
-    const float left = timers().getTimeLeft(startTimer);
+    if (!countdowns().hasKey(startTimer)) return;
+    const float left = countdowns().getTimeLeft(startTimer);
     startTime->setVisible(left > 0);
     timeText->setText(std::to_string(static_cast<int>(left)));
-    if (left <= 0) timers().removeTimeCalcultor(startTimer);
+    if (left <= 0) countdowns().removeTimeCalcultor(startTimer);
 }
 
 void PvpRoom::showCallPause() {
-    if (!timers().hasKey(callTimer)) return;
-    const float left = timers().getTimeLeft(callTimer);
+    if (!countdowns().hasKey(callTimer)) return;
+    const float left = countdowns().getTimeLeft(callTimer);
     setPressable(callButton, left <= 0);
     callPause->setVisible(left > 0);
     callPause->setText(formatText(text(textCallPause), static_cast<int>(left)));
-    if (left <= 0) timers().removeTimeCalcultor(callTimer);
+    if (left <= 0) countdowns().removeTimeCalcultor(callTimer);
 }
 
 // ---- what it shows
@@ -192,7 +188,7 @@ void PvpRoom::start() {
 
 void PvpRoom::callPlayers() {
     room().sendChallengeRequest();
-    timers().createTimeCalcultor(callTimer, callPauseSeconds);
+    countdowns().createTimeCalcultor(callTimer, callPauseSeconds);
 }
 
 void PvpRoom::openInvitations() {

@@ -58,7 +58,7 @@ void PvpRoomItem::showState(eState state) {
 void PvpRoomItem::showPlayer(const FriendSystem::PlayerData& data, bool toOwner) {
     constexpr int lowestLeague = 1;
     showState(taken);
-    if (kick->tag() != data.uin) seatedAt = Singleton<TimeCalculator>::Get()->getCurTime();
+    if (kick->tag() != data.uin) seatedAt = countdowns().getCurTime();
     kick->setVisible(toOwner && seat > 0);
     kick->setTag(data.uin);
     nameText->setText(data.nickname);
@@ -90,7 +90,7 @@ void PvpRoomItem::detailCallback(engine::Widget* sender) {
 // When a player goes the next one moves up, maybe under a finger that taps twice.
 void PvpRoomItem::killoffCallBack(engine::Widget* sender) {
     constexpr double rest = 1;
-    if (Singleton<TimeCalculator>::Get()->getCurTime() < seatedAt + rest) return;
+    if (countdowns().getCurTime() < seatedAt + rest) return;
     if (!Singleton<NetManager>::Get()->checkConnect()) return;
     Singleton<PvpRoomControl>::Get()->sendKilloffPlayer(sender->tag());
 }

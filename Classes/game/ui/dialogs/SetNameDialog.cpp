@@ -148,7 +148,7 @@ std::string SetNameDialog::getRandName() {
 
 // Seeded with the second, so that both parts of a name come from one draw.
 std::string SetNameDialog::randomStrFromPlist(const std::string& file) {
-    engine::Random::seedSequence(static_cast<int32_t>(Singleton<TimeCalculator>::Get()->getSystemTime()));
+    engine::Random::seedSequence(static_cast<int32_t>(TimeCalculator::getSystemTime()));
     const auto names = engine::readPropertyList(file);
     if (!names || names->empty()) return "";
     const size_t drawn = engine::Random::nextInSequence() % names->size();

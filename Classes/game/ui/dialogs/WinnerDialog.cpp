@@ -76,7 +76,7 @@ void WinnerDialog::updateUI(bool claimedNow) {
     stateSign->setPicture(isClaimed ? "ui/winner/Btn_lq_2.png" : "ui/winner/Btn_lq_1.png");
     claimedText->setVisible(isClaimed);
 
-    const bool isWinner = Singleton<UserObj>::Get()->getPlayerTitle() == titleWinner;
+    const bool isWinner = player().getPlayerTitle() == titleWinner;
     crown->setPicture(isWinner ? "ui/winner/Winner.png" : "ui/winner/Winnerhui.png");
     title->setPicture(isWinner ? "ui/general/PlayerTitle_1.png" : "ui/general/PlayerTitle_1_0.png");
     if (claimedNow) showTextTip(text(textClaimed));

@@ -17,7 +17,7 @@ constexpr int mostToBuyAt = 948, energyItem = 1001;
 constexpr int textEnergy = 702, textBuyTitle = 902, textBuyEnergy = 903, textAtLimit = 908;
 
 const PowerBuy* nextPurchase() {
-    return Singleton<TableManager>::Get()->getPowerBuy(player().getEnergyBuyCount());
+    return tables().getPowerBuy(player().getEnergyBuyCount());
 }
 
 }  // namespace
