@@ -5,6 +5,7 @@
 
 #include "OnlineGame.h"
 #include "engine/ui/Text.h"
+#include "game/app/ChannelApi.h"
 #include "game/battle/BattleControl.h"
 #include "game/net/NetPack.h"
 #include "server/Frames.h"
@@ -58,6 +59,19 @@ TEST_F(Chain, LeadsOverThreeServersAndLaterStraightIn) {
     EXPECT_EQ(server.count(200), 1);
     EXPECT_EQ(server.count(502), 2);
     EXPECT_EQ(server.connections(), 4);
+}
+
+// As on a first start without a network. Some channels answer with a session alone.
+TEST_F(Chain, WhomTheChannelHasNotLoggedInStaysOutside) {
+    player().setOpenID("");
+    go(PAGE_SELECT_WORLD);
+    go(PAGE_FRIEND);
+    EXPECT_FALSE(login().checkLogin(true));
+    stepUntil([] { return false; }, 0.1f, 100);
+    EXPECT_EQ(server.connections(), 0);
+    Singleton<ChannelApi>::Get()->setSession("session");
+    go(PAGE_FRIEND);
+    EXPECT_TRUE(stepUntil(isInside));
 }
 
 TEST_F(Chain, TwoStartsByOneTapLeadInOnce) {

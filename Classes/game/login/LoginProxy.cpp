@@ -105,6 +105,9 @@ void LoginProxy::tryAgain() {
 // ---- The way in
 
 void LoginProxy::sendGetServerRqst(bool wait) {
+    // To the server, all whom the channel hasn't logged in would be one player.
+    if (player().getOpenID().empty() && channel().getSession().empty()) return;
+
     // One tap may start it twice, and the second start would drop the line that the first one has made.
     constexpr double tooSoon = 3;
     const double now = engine::Clock::now();
