@@ -1,5 +1,6 @@
 #include "ActScreen.h"
 #include "game/user/MailData.h"
+#include "server/Frames.h"
 
 using testing::ElementsAre;
 
@@ -27,9 +28,10 @@ protected:
         });
     }
     static void answerClaim(const std::vector<uint32_t>& codes) {
-        answer([&](pelko::S2ClientMsg& reply) {
-            reply.mutable_delmail_resp()->mutable_ret()->Add(codes.begin(), codes.end());
-        });
+        pelko::S2ClientMsg reply;
+        reply.mutable_delmail_resp()->mutable_ret()->Add(codes.begin(), codes.end());
+        const std::string frame = Frames::write(pelko::CMD_DELMAIL, reply);
+        net().RecvPkg(frame.data(), static_cast<int>(frame.size()));
         run(0.1f);
     }
 
@@ -64,6 +66,7 @@ TEST_F(Mails, AClaimGivesWhatThatMailHeldWhateverThePlayerDoesMeanwhile) {
     const std::function<void()> meanwhile[] = {
         [] {},
         [] { tap(list()->item(1)); },
+        [this] { list()->jumpToBottom(), claim(1); },
         [] { control().getActPanel()->setTypeIdx(ACT_SIGN_IN); },
         [] { control().getActPanel()->setShow(false); },
     };

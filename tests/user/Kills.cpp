@@ -20,7 +20,7 @@
 #include "game/user/MailData.h"
 #include "game/user/StoreFile.h"
 #include "game/user/SyncControl.h"
-#include "screens/GameScreen.h"
+#include "login/OnlineGame.h"
 
 namespace {
 constexpr int wrong = 1, killed = 9;
@@ -70,8 +70,10 @@ void buy(uint32_t item, uint32_t count, uint32_t price) {
 }
 
 // Each life of the game is a process of its own, and finds what the one before has left on the disk.
-class Kills : public GameScreen {
+class Kills : public OnlineGame {
 protected:
+    Kills() { connect(); }  // a claim has to reach a server
+
     template <class Life>
     static int live(const Life& life) {
         const pid_t child = fork();
@@ -98,7 +100,7 @@ protected:
         while (end == killed) {
             SCOPED_TRACE(++flush);
             for (const auto& file : std::filesystem::directory_iterator(saves.path)) {
-                std::filesystem::remove(file);
+                std::filesystem::remove_all(file);
             }
             end = live([&] {
                 begin();

@@ -167,8 +167,8 @@ void ActControl::sendGetMail(int mailNo) {
     mProxy.sendGetMail(mailNo);
 }
 
-void ActControl::sendDelMail(const std::vector<int>& ids) {
-    mProxy.sendDelMail(ids);
+bool ActControl::sendDelMail(const std::vector<int>& ids) {
+    return mProxy.sendDelMail(ids);
 }
 
 void ActControl::doGetMail(const pelko::CSGetMailResp& reply) {

@@ -46,7 +46,7 @@ public:
     bool isSendQueryActLogin();    // false: the list is of today
     void sendGetActLogin();        // claims a day; the server knows which
     void sendGetMail(int mailNo);  // those after this number
-    void sendDelMail(const std::vector<int>& ids);
+    bool sendDelMail(const std::vector<int>& ids);
 
     // What the server answers.
     void doRueryActLogin();

@@ -210,8 +210,8 @@ std::string ActMail::getIconByType(int itemId) const {
 void ActMail::onGetClickCallBack(engine::Widget* sender) {
     const int id = sender->parent()->parent()->parent()->tag();  // button, scrolled content, view, cell
     const pelko::DataMailInfo* const mail = store().getMailInfoById(id);
+    if (!Singleton<ActControl>::Get()->sendDelMail({id})) return;  // the next answer is another mail's
     mClaim = {id, mail ? MailData::getAward(mail->plugin()) : std::map<int, int>()};
-    Singleton<ActControl>::Get()->sendDelMail({id});
 }
 
 // A code that isn't 0 withholds the thing at its place, in ascending order of their ids. The mail goes

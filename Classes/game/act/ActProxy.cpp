@@ -78,8 +78,8 @@ void ActProxy::sendGetMail(int mailNo) {
                 [&](auto& request) { request.set_getnum(static_cast<uint32_t>(mailNo)); });
 }
 
-void ActProxy::sendDelMail(const std::vector<int>& ids) {
-    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_DELMAIL)) return;
+bool ActProxy::sendDelMail(const std::vector<int>& ids) {
+    if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_DELMAIL)) return false;
     constexpr bool behindSpinner = true;
     sendRequest(
         pelko::CMD_DELMAIL, &C2ServerMsg::mutable_delmail_req,
@@ -87,6 +87,7 @@ void ActProxy::sendDelMail(const std::vector<int>& ids) {
             for (const int id : ids) request.add_id(static_cast<uint32_t>(id));
         },
         behindSpinner);
+    return true;
 }
 
 // ---- Answers

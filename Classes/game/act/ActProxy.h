@@ -18,7 +18,7 @@ public:
     void sendReceiveActivityReward(int type);  // claims the stage on show
     void sendBuyActNewerGift(int id);
     void sendGetMail(int mailNo);
-    void sendDelMail(const std::vector<int>& ids);
+    bool sendDelMail(const std::vector<int>& ids);  // false: not sent
 
     const pelko::CSSevenDaySignListResp& getSevenDaySiginList() const { return mSevenDaySignList; }
 
