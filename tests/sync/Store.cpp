@@ -8,6 +8,10 @@
 #include "ClientSvrMsg.pb.h"
 #include "SyncData.pb.h"
 #include "app/TestGame.h"
+#include "engine/stage/Events.h"
+#include "game/app/ChannelApi.h"
+#include "game/app/ChannelCallbacks.h"
+#include "game/meta/EarlyPayments.h"
 #include "game/net/NetPack.h"
 #include "game/user/StoreFile.h"
 #include "game/user/SyncControl.h"
@@ -110,6 +114,18 @@ TEST_F(OpenRecords, EachKindIsKeptAcrossStarts) {
     control.addSyncUseDiamondData(1, 1, 1);
     EXPECT_THAT(spendings(), ElementsAre(5)) << "no id is given twice";
     EXPECT_THAT(levels(), ElementsAre(1010));
+}
+
+// Right after the channel's login the tables aren't loaded yet.
+TEST_F(OpenRecords, KnowThePriceOfAnEarlyPayment) {
+    Singleton<ChannelApi>::Get()->init();
+    ChannelPayCallbackInfo payment{7, true, 0, "early", 1};
+    engine::raiseEvent("Channel Pay", &payment);
+    resource("shop.csv", "\n\n7,60,$6,600,a,0,0,0,0,x,1#1#1\n");
+    loadTables();
+    Singleton<EarlyPayments>::Get()->openShop();
+    ASSERT_THAT(orders(), ElementsAre("early"));
+    EXPECT_EQ(stored().diamondgetmsg().data(0).money(), 60u);
 }
 
 TEST_F(OpenRecords, LeaveWhenTheServerNamesThem) {

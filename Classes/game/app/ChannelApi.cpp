@@ -113,7 +113,9 @@ void ChannelApi::logoutCallback(const ChannelLogoutCallbackInfo& logout) {
 
 void ChannelApi::payCallback(const ChannelPayCallbackInfo& payment) {
     if (!payment.success || payment.state != 0) return;
-    Singleton<EarlyPayments>::Get()->add(payment.productId, payment.orderId, payment.channelId);
+    EarlyPayments& payments = *Singleton<EarlyPayments>::Get();
+    payments.add(payment.productId, payment.orderId, payment.channelId);
+    if (!payments.hasShop()) return;  // nobody knows its price yet: the server hears of it from the shop
     SyncControl& sync = *Singleton<SyncControl>::Get();
     sync.addSyncGetDiamondData(payment.orderId, payment.productId, payment.channelId);
     sync.sendSyncGetDiamondRqst();

@@ -13,6 +13,7 @@ public:
 
     // On the disk before the call returns. One without a channel was told by the server.
     void add(int product, const std::string& order, std::optional<int> channel = {});
+    bool hasShop() const { return mHasShop; }
     void openShop();  // from now on MSG_SHOP_PAY_COMPLENT tells of each, now of those that wait
     void handOver(const std::function<void(int product)>& credit);  // has the products of all credited
 
