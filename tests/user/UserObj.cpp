@@ -282,6 +282,17 @@ TEST_F(Player, MonthCardsAddUp) {
     EXPECT_FALSE(user->isCanGetMonthCard());
     user->buyMonthCard();
     EXPECT_EQ(user->getMonthCardLeft(), 30);
+
+    // The device's clock is behind, and the server hasn't told its time yet in this run.
+    LoginProxy& login = *Singleton<LoginProxy>::Get();
+    const auto serverTime = static_cast<uint64_t>(engine::Clock::now() + 100 * day);
+    login.setServerTime(serverTime);
+    user->setGameServerId("gamed0");
+    user->update(0);
+    login.setServerTime(0);
+    user->buyMonthCard();
+    login.setServerTime(serverTime);
+    EXPECT_EQ(user->getMonthCardLeft(), 30);
 }
 
 TEST_F(Player, PaymentsKeepToTheLimitsOfTheOperator) {

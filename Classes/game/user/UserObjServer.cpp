@@ -166,8 +166,10 @@ bool UserObj::isCanGetMonthCard() const {
     return mUserData->has_monthcardendtime() && getNowTime() <= mUserData->monthcardendtime();
 }
 
+// Until the server has told its time, the device's clock counts, which may be behind.
 void UserObj::buyMonthCard() {
-    mUserData->set_monthcardendtime(std::max(getNowTime(), mUserData->monthcardendtime()) + monthCardSeconds);
+    const uint64_t start = std::max({getNowTime(), getLastServerTime(), mUserData->monthcardendtime()});
+    mUserData->set_monthcardendtime(start + monthCardSeconds);
     log("[trace] UserObj::buyMonthCard save to file ");
     postMessage(MSG_DAY_MISSION, MISSION_MONTH_CARD);
     savePlayerData();
