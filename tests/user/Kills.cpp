@@ -176,6 +176,17 @@ TEST_F(Kills, APaymentIsKeptFromTheMomentItIsHeard) {
     }
 }
 
+// The channel gives no order numbers.
+TEST_F(Kills, ASecondPaymentThatReadsLikeTheFirstCounts) {
+    const auto pay = [] { Singleton<EarlyPayments>::Get()->add(3, "", 1); };
+    live([=] { pay(), openShop(), pay(); });
+    EXPECT_EQ(live([] {
+                  openShop();
+                  EXPECT_EQ(player().getGoldCoin(), 130 + 130);
+              }),
+              0);
+}
+
 // Of what is written when goods change hands, each file in its turn can't be: the disk is full, say.
 TEST_F(Kills, GoodsComeOnceThoughAFileCantBeWritten) {
     const auto blocked = [](const char* file) { return StoreFile::temporaryPath(file); };

@@ -32,7 +32,7 @@ EarlyPayments::EarlyPayments() {
         if (credited.find(payment + "\n") == std::string::npos) waiting += payment + "\n";
     });
     mPayments = waiting;
-    if (waiting != file) keep(waiting);
+    if (waiting != file || !credited.empty()) keep(waiting);
 }
 
 void EarlyPayments::add(int product, const std::string& order, std::optional<int> channel) {
@@ -74,6 +74,8 @@ void EarlyPayments::handOver(const std::function<void(int product)>& credit) {
 // has left the file.
 void EarlyPayments::keep(const std::string& payments) {
     mPayments = payments;
-    const std::string unsaved = player().isSaved() ? "" : player().getCreditedPayments();
-    if (StoreFile::write(fileName, unsaved + mPayments) && unsaved.empty()) player().setCreditedPayments("");
+    const std::string credited = player().getCreditedPayments(), unsaved = player().isSaved() ? "" : credited;
+    if (!StoreFile::write(fileName, unsaved + mPayments) || unsaved == credited) return;
+    player().setCreditedPayments("");
+    player().savePlayerData();  // at once: without an order number the next payment may read the same
 }
