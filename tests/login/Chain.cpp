@@ -299,16 +299,23 @@ TEST_F(Chain, WhoeverIsToldThatHeIsOfflineGetsBackIn) {
     battle().setIsPvp(false);
 
     // The lobby tries by itself, but no box of a refusal leads to the next one.
-    const int entries = server.count(502);
-    server.add({.command = 502, .error = 1, .end = Fault::hangUp});
-    go(PAGE_PVP);
-    ASSERT_TRUE(standStillUntil([&] { return server.count(502) == entries + 1 && isOffline(); }));
-    stepUntil([] { return false; }, 0.1f, 100);
-    EXPECT_EQ(server.count(502), entries + 1);
-    server.clearFaults();
-    app.toBackground();
-    app.toForeground();
-    EXPECT_TRUE(stepUntil(isInside));
+    for (const auto end : {Fault::hangUp, Fault::goOn}) {
+        SCOPED_TRACE(end);
+        go(PAGE_SELECT_WORLD);
+        loseNetwork();
+        logged.clear();
+        const int entries = server.count(502);
+        server.add({.command = 502, .error = 1, .end = end});
+        go(PAGE_PVP);
+        const std::string refused = "[trace]NetManager::DoOneCmd cmdid=502,errorcode=1";
+        ASSERT_TRUE(standStillUntil([&] { return std::ranges::count(logged, refused) == 1; }));
+        stepUntil([] { return false; }, 0.1f, 100);
+        EXPECT_EQ(server.count(502), entries + 1);
+        server.clearFaults();
+        app.toBackground();
+        app.toForeground();
+        EXPECT_TRUE(stepUntil(isInside));
+    }
 }
 
 TEST_F(Chain, AReturnToTheAppFindsOutWhetherTheLineHasDied) {

@@ -386,7 +386,7 @@ void LoginProxy::enterAgain() {
 // come while he was away says nothing of the line, so it is read first.
 void LoginProxy::comeBack() {
     constexpr float readingSeconds = 0.5f;
-    mIsRefused = false;  // that may be long ago
+    if (std::exchange(mIsRefused, false)) net().DisConnect();  // that may be long ago: he begins anew
     if (!mHeartBeatStarted) return tryAgain();
     startHeartBeat();
     const auto checkLine = [this](float) {
