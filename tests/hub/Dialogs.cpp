@@ -146,8 +146,9 @@ TEST_F(Renaming, PaysOnceForADoubleTap) {
     EXPECT_EQ(player().getGoldCoin(), 300);  // the first time is free
 }
 
-TEST_F(Renaming, TellsThePriceAsSoonAsTheServerDoes) {
+TEST_F(Renaming, TellsThePriceAsSoonAsTheServerDoesAndTakesTheOneThatWasRead) {
     EXPECT_EQ(textOf(dialog->getUIRoot(), "Text_7"), text(826));
+    ask("Noodle");
     NetPack pack;
     pelko::CSSycPlayerInfoResp& info = *pack.getS2CMsg().mutable_sycplayerinfo_resp();
     info.set_playertitle(0);
@@ -156,6 +157,9 @@ TEST_F(Renaming, TellsThePriceAsSoonAsTheServerDoes) {
     control().getSyncProxy()->DoRsp(pack);
     step();
     EXPECT_EQ(textOf(dialog->getUIRoot(), "Text_7"), text(821));
+    reply(0);
+    EXPECT_EQ(player().getPlayerName(), "Noodle");
+    EXPECT_EQ(player().getGoldCoin(), 98);
 }
 
 TEST_F(Renaming, SuggestsNamesThatAreAllowed) {

@@ -100,6 +100,7 @@ void SetNameDialog::rename() {
     }
     if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_CHANGENAME)) return;
     mSentName = name;
+    mIsFree = player().getChangeNameCount() == 0;
     Singleton<SyncControl>::Get()->getSyncProxy()->sendChangeName(name);
 }
 
@@ -132,7 +133,7 @@ void SetNameDialog::onReceiveMassage(GameMessage* message) {
 void SetNameDialog::applyName() {
     if (mSentName.empty()) return;
     player().setPlayerName(std::exchange(mSentName, {}));
-    if (player().getChangeNameCount() != 0) changeDiamonds(-price, "SetNameDialog::onReceiveMassage");
+    if (!mIsFree) changeDiamonds(-price, "SetNameDialog::onReceiveMassage");
     player().setChangeNameCount(player().getChangeNameCount() + 1);
     postMessage(MSG_CHANGE_NAME, 1);
     setShow(false);

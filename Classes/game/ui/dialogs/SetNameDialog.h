@@ -30,4 +30,5 @@ private:
     engine::TextField* mField = nullptr;
     engine::Text *mPrice = nullptr, *mTip = nullptr;
     std::string mSentName;  // one at a time: the answer doesn't say which name it is about
+    bool mIsFree = false;   // that one, as the dialog said
 };
