@@ -230,7 +230,10 @@ TEST_F(GiftsOnline, AQuestionClosesWhenTheServerIsAsked) {
         {pelko::CMD_STREAKWINGET, [&] { streak->onMenuItemAction("onGet", nullptr); }},
     };
     for (const bool online : {true, false}) {
-        if (!online) net().DisConnect();
+        if (!online) {
+            server.setDoor(LocalServer::isClosed);  // or the heartbeat leads back in
+            net().DisConnect();
+        }
         for (const auto& [command, ask] : questions) {
             SCOPED_TRACE(std::to_string(command) + (online ? " online" : " offline"));
             const int before = server.count(command);
