@@ -143,15 +143,15 @@ void PvpRoomControl::doEnterRoomRsp(const pelko::CSPersonalRoomEnterResp& reply)
     refresh();
 }
 
-// In the order of the seats, which may have gaps. Whoever is alone has opened the room, even if he never
-// heard the answer.
+// In the order of the seats, which may have gaps. Whoever comes into an empty room has opened it, and didn't
+// hear the answer.
 void PvpRoomControl::enter(const pelko::CSPersonalRoomEnterResp& reply, const Members& members) {
     PlayerList = members;
     std::stable_sort(PlayerList.begin(), PlayerList.end(),
                      [](const auto& one, const auto& other) { return one.index < other.index; });
     Singleton<PvpControl>::Get()->endSearch();
     mode = modeOf(reply.roomtype());
-    isOwner = members.size() == 1 || (isOwner && static_cast<int>(reply.roomid()) == roomId);
+    isOwner = static_cast<int>(reply.roomid()) == roomId ? isOwner : members.size() == 1;
     Singleton<PvpControl>::Get()->setIsHourse(isOwner);
     roomId = static_cast<int>(reply.roomid());
     playerNum = static_cast<int>(members.size());
