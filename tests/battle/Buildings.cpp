@@ -276,6 +276,9 @@ TEST_F(Buildings, AreQuietAfterAFightAndDuringAPause) {
     step(1.1f);
     EXPECT_EQ(Mix_Playing(-1), 0);
     fight();
+    battle.setCurPause(true);
+    EXPECT_EQ(Mix_Playing(-1), 0);
+    fight();
     game.setGameIng(false);
     EXPECT_EQ(Mix_Playing(-1), 0);
 }

@@ -143,6 +143,11 @@ void BattleControl::updateReleased(float seconds) {
     }
 }
 
+void BattleControl::setCurPause(bool pause) {
+    released = !pause;
+    if (pause) stopFightSounds();
+}
+
 void BattleControl::doGamePause(bool pause) {
     Singleton<GamePrecedure>::Get()->enableGameRunning(!pause);
     running = !pause;

@@ -29,7 +29,7 @@ public:
     void loadMapData(int mapDataId);
     void setBorning() { released = true; }  // the start countdown is over: all begins to move
     bool isBorning() const { return released; }
-    void setCurPause(bool pause) { released = !pause; }  // behind the result
+    void setCurPause(bool pause);  // behind the result
     void update(float seconds);
     void doGamePause(bool pause);  // for a step of the tutorial
     void stopFightSounds();        // whoever pauses: nobody counts their time then
