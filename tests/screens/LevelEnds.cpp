@@ -129,7 +129,7 @@ TEST_F(LevelEnds, TheLastDialogOverABattleLetsItGoOn) {
 }
 
 // Not a match, and not one that is decided already.
-TEST_F(LevelEnds, ALevelWaitsWhileThePlayerReadsWhatTheServerSaysLate) {
+TEST_F(LevelEnds, ALevelWaitsBehindWhatTheServerSaysLateAndBehindTheShop) {
     const std::pair<const char*, void (*)()> answers[] = {
         {"GiftAwardNode.csb",
          [] {
@@ -137,6 +137,7 @@ TEST_F(LevelEnds, ALevelWaitsWhileThePlayerReadsWhatTheServerSaysLate) {
          }},
         {"GenerlDialog.csb", [] { GenerlDialog::tell("This was taken already."); }},
         {"NoticeDialog.csb", [] { NoticeDialog::show("Notice", "The kitchen closes."); }},
+        {"ShopDialog.csb", [] { Window::Create("ShopDialog.csb")->setShow(true); }},
     };
     for (const auto& [key, show] : answers) {
         for (const bool isLevel : {true, false}) {

@@ -25,7 +25,7 @@ public:
     explicit Window(engine::Widget*) {}
     virtual void staticWindow() {}
     virtual void normalClose() {}
-    virtual bool holdsLevel() const { return false; }  // a window that may open unasked: the level waits
+    virtual bool holdsLevel() const { return false; }  // the level below it waits
     virtual void setShow(bool show);  // onShow() and onClose() run when this changes something
     virtual bool isShow() const { return mShow; }
     virtual void addChildCenter(engine::Node* node);                    // places it, and adds it nowhere
