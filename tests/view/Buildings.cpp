@@ -168,6 +168,7 @@ TEST_F(BuildingViews, ShowProgressOfUpgradesAndExchanges) {
 // The pointer's tag may be the key of another building.
 TEST_F(BuildingViews, LoseOnlyThePointerWhenNothingIsAimedAtThem) {
     putUp({{.key = 1, .camp = player, .people = 5, .at = {200, 200}},
+           {.key = 3, .camp = computer, .people = 5, .at = {900, 200}},
            {.key = 1001, .camp = player, .people = 5, .at = {600, 200}}});
     view(1).addPropAimEffect();
     view(1).addPropAimEffect();
@@ -176,6 +177,11 @@ TEST_F(BuildingViews, LoseOnlyThePointerWhenNothingIsAimedAtThem) {
     view(1).RemovePropAimEffect();
     EXPECT_EQ(count("fla_DaoJuzhizhen"), 0);
     EXPECT_EQ(view(1001).parent(), &layer());
+
+    view(1).addPropAimEffect();
+    camp(computer).occupyBuild(&build(1), true);
+    step();
+    EXPECT_EQ(count("fla_DaoJuzhizhen"), 0) << "the prop is for the player's own";
 }
 
 TEST_F(BuildingViews, ShareTheTipOfBuffsWonTogether) {

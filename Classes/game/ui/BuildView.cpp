@@ -174,6 +174,7 @@ void BuildView::refreshArrow(BaseBuild& build) {
 void BuildView::refreshCamp(BaseBuild& build) {
     const eCampType camp = build.getCamp();
     playCampChange(build);
+    RemovePropAimEffect();
     changeBottomEffect(build);
     if (changeExpress(build.getExpress())) {
         changeFlagByLevel(levelOf(build));
