@@ -330,8 +330,9 @@ TEST_F(GiftsOnline, WhatChangesWithTheDayIsAskedForAgain) {
     net().DisConnect();
     enter();
     EXPECT_TRUE(hears(3));
-    for (const int news : {pelko::CMD_GETMAIL, pelko::CMD_GETACHIEVEMENT, pelko::CMD_FRIENDGETINFO,
-                           pelko::CMD_STREAKWINVALUE}) {
+    for (const int news :
+         {pelko::CMD_GETMAIL, pelko::CMD_GETACHIEVEMENT, pelko::CMD_FRIENDGETINFO, pelko::CMD_STREAKWINVALUE,
+          pelko::CMD_GETOPENACTIVITY, pelko::CMD_PVPRANKINGPLAYERINFO}) {
         EXPECT_TRUE(stepUntil([=, this] { return server.count(news) == 2; })) << news;
     }
 }

@@ -319,11 +319,10 @@ void LoginProxy::sendOtherRqst() {
     sync.sendSyncUsePropRqst();
     sync.sendSyncPlayerInfoRqst();
     sync.sendSyncDiamond();
+    mOtherRqstSent = true;
+    Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
     ActControl& activities = *Singleton<ActControl>::Get();
-    if (!std::exchange(mOtherRqstSent, true)) {
-        Singleton<RankingControl>::Get()->getProxy()->sendRankInfoReg();
-        activities.getActProxy()->sendGetOpenActivity();
-    }
+    activities.getActProxy()->sendGetOpenActivity();
     activities.sendGetMail(static_cast<int>(Singleton<MailData>::Get()->getMailNo()));
     if (sync.checkSyncSaveDataOver()) {  // at the start, the notice board in the hub asks for these
         Singleton<AchieveControl>::Get()->sendQueryAchievementStatus();
