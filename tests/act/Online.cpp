@@ -14,6 +14,7 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/meta/AchieveControl.h"
 #include "game/meta/DayTaskControl.h"
+#include "game/meta/ShopDetailed.h"
 #include "game/meta/eDayMission.h"
 #include "game/net/NetPack.h"
 #include "game/pvp/WinnerControl.h"
@@ -119,6 +120,20 @@ TEST_F(GiftsOnline, TheServerIsAskedOnceHoweverOftenAButtonIsTapped) {
     EXPECT_EQ(player().getGoldCoin(), diamonds + 5);
     EXPECT_EQ(server.count(pelko::CMD_MISSIONCOMPLETE), 1);
     EXPECT_EQ(server.count(pelko::CMD_CHANGENAME), 1);
+
+    constexpr int steamBasket = 10001;
+    Singleton<ChannelApi>::Get()->setChannelInfo(1, 0);  // it sells props over the server
+    player().setGoldCoin(200, false);
+    ShopDetailed::show(steamBasket);
+    run(1);
+    for (const int packs : {1, 2}) {
+        const auto buy = [] { tap(Window::find("ShopDetailed.csb")->findDeep("mBuy")); };
+        buy();
+        ASSERT_TRUE(await([=] { return player().getProp(steamBasket) == packs * 10; }));
+        buy();  // a quick second tap, after the answer
+        run(2);
+        EXPECT_EQ(server.count(pelko::CMD_BUYITEM), packs);
+    }
 }
 
 // From whatever window the player asks, and however often he comes back to it. In the queue of a full server

@@ -103,11 +103,12 @@ bool ShopDetailed::onBuy() {
         tellOfMissingDiamonds();
         return false;
     }
+    if (isDoubleTap(offer)) return false;
     if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(offer->propId, offer->price, offer->count);
         return true;
     }
-    if (!isDoubleTap(offer)) buyAtOnce(*offer);
+    buyAtOnce(*offer);
     return false;
 }
 
