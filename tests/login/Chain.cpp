@@ -230,8 +230,6 @@ TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
     for (const Case& c : {Case{"silent", false, {6, 5, 4, 2, 0, 0}, {0, 0, 0, 1, 2, 2}},
                           Case{"lost", true, {6, 4, 2, 0, 0}, {0, 0, 0, 0, 0}}}) {
         SCOPED_TRACE(c.what);
-        server.clearFaults();
-        server.setDoor(LocalServer::isOpen);
         enter();
         const int entries = server.count(502);
         server.add({.isSilent = true});
@@ -250,6 +248,11 @@ TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
         EXPECT_TRUE(Window::isOpen("GenerlDialog.csb")) << "a match tells it";
         Window::setAllWindowHide();
         battle().setIsPvp(false);
+
+        server.clearFaults();
+        server.setDoor(LocalServer::isOpen);
+        go(PAGE_FRIEND);
+        EXPECT_TRUE(stepUntil(isInside)) << "and the next page leads back in";
     }
 }
 

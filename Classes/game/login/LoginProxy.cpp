@@ -358,6 +358,7 @@ void LoginProxy::updateHearBeat() {
     if (mConnTimes <= 0) {
         mHeartBeatStarted = false;
         Scheduler::get().cancel(this, heartBeatTimer);
+        net().DisConnect();  // while a silent line stands, no way back in begins
         if (!isInMatch()) return Singleton<PvpRoomControl>::Get()->leaveRoom();
         const auto leave = [](engine::Widget*) {
             GenerlDialog::hide();
