@@ -184,7 +184,11 @@ TEST_F(Searches, AreNotDisturbedByTheRestOfTheLastMatch) {
     server.send(player().getUin(), CMD_START, start);
     run(0.5f);
     EXPECT_FALSE(battle().getIsPvp());
+    Window::Create("PVPDialog.csb")->onMenuItemAction("onCancelRand", nullptr);
+    server.send(player().getUin(), CMD_START, start);
+    EXPECT_TRUE(await([this] { return server.count(CMD_LEAVE) == 1 && !match().getIsWaiing(); }));
 
+    search();
     searchAs(guest);
     ASSERT_TRUE(isFound(guest));
     S2ClientMsg late;

@@ -93,6 +93,11 @@ PvpControl::~PvpControl() = default;
 
 // ---- from the search into the battle
 
+void PvpControl::setSearch(eMatchSearch state) {
+    mSearch = state;
+    if (state != MATCH_NONE) mHasDeclined = state == MATCH_SEARCHED;
+}
+
 // Also when a match was found: a second search may have taken him out of it, and then the server still looks
 // for another one.
 void PvpControl::endSearch() {
@@ -131,7 +136,6 @@ void PvpControl::decline() {
 
 void PvpControl::startGame(int matchType) {
     setSearch(MATCH_FOUND);
-    mHasDeclined = false;
     mProxy.sendStartRqst(matchType);
     countdowns().createTimeCalcultor(pingTimer, pingSeconds);
     // It begins at once, unless somebody is away.

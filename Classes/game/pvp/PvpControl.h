@@ -49,7 +49,7 @@ public:
     PvpControl();
     ~PvpControl();
 
-    void setSearch(eMatchSearch state) { mSearch = state; }
+    void setSearch(eMatchSearch state);
     eMatchSearch getSearch() const { return mSearch; }
     void endSearch();               // the player has begun something else
     void startGame(int matchType);  // opponents are found: asks for the match
@@ -121,7 +121,7 @@ private:
     std::unique_ptr<pelko::CSPvpStartResp> mStart;  // of the running match, or the last one
     std::unique_ptr<pelko::CSPvpEndResp> mEnd;
     eMatchSearch mSearch = MATCH_NONE;
-    bool mHasDeclined = false;  // the last match that was found
+    bool mHasDeclined = false;  // the last match that was found, be it by searching again
     int m_ping = 0;
     std::set<int> mMoves;      // formations that the server hasn't relayed back
     std::set<int> mLostMoves;  // and never will: the line had ended
