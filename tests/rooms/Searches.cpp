@@ -174,6 +174,21 @@ TEST_F(Searches, CostEnergyAlsoAfterAReturnBeforeTheBattle) {
     EXPECT_EQ(player().getPvpPower(), fullEnergy - 5);
 }
 
+// He had asked for the match, and slept through it: all of it comes at once.
+TEST_F(Searches, LeadToTheResultOfAMatchThatIsOver) {
+    Guest guest(server.port(), 2001);
+    for (const int command : {CMD_START, CMD_END}) server.add({.command = command, .together = 2});
+    searchAs(guest);
+    search();
+    ASSERT_TRUE(await([this] { return server.count(CMD_START) == 1; }));
+    startAs(guest);
+    guest.ask(CMD_END, [&](C2ServerMsg& message) {
+        message.mutable_end_req()->set_win(int64_t(guest.uin));
+        message.mutable_end_req()->set_ts(0);
+    });
+    EXPECT_TRUE(await([] { return Window::isOpen("PVPResult.csb"); }));
+}
+
 TEST_F(Searches, AreNotDisturbedByTheRestOfTheLastMatch) {
     Guest guest(server.port(), 2001);
     search();

@@ -406,7 +406,10 @@ void PvpControl::doEnd(const pelko::CSPvpEndResp& reply) {
 
     const bool won = reply.win() == static_cast<uint32_t>(ownUin());
     log("[trace]PvpControl::doEnd  i 'm %s", won ? "win" : "fail");
-    Singleton<BalanceControl>::Get()->doCheckPtEnd(won, false);
+    // Whoever has slept through the match had no answer to a ping, and without its rules there is no result.
+    BalanceControl& rules = *Singleton<BalanceControl>::Get();
+    rules.startCheckPoint(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
+    rules.doCheckPtEnd(won, false);
     DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
     missions.setWinCount(won ? missions.getWinCount() + 1 : 0);
     if (won) {
