@@ -161,6 +161,12 @@ TEST_F(Searches, LeaveAMatchThatBeganWithoutThePlayer) {
     server.send(player().getUin(), CMD_MAP, picture);
     EXPECT_TRUE(await([this] { return server.count(CMD_LEAVE) == 1; }));
     EXPECT_EQ(player().getPvpPower(), fullEnergy);
+
+    openLobby();
+    search();  // as if the line had swallowed it
+    run(12.1f);
+    server.send(player().getUin(), CMD_MAP, picture);
+    EXPECT_TRUE(await([this] { return server.count(CMD_LEAVE) == 2; }));
 }
 
 TEST_F(Searches, CostEnergyAlsoAfterAReturnBeforeTheBattle) {

@@ -169,8 +169,9 @@ void PvpProxy::DoRsp(NetPack& pack) {
     if (reply.has_stopmatch_resp()) return match.doStopMatch(reply.stopmatch_resp());
     if (!Singleton<BattleControl>::Get()->getIsPvp()) {
         // The server takes us for a player. While the next match is coming this is only the rest of the last
-        // one, and to leave would be to leave the next.
-        if (match.getSearch() == MATCH_NONE) sendLeave();
+        // one, and to leave would be to leave the next. But a search without a find may never have arrived.
+        const bool hasGivenUp = match.getSearch() == MATCH_SEARCHED && !match.getIsWaiing();
+        if (match.getSearch() == MATCH_NONE || hasGivenUp) sendLeave();
         return;
     }
 
