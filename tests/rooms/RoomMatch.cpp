@@ -204,6 +204,7 @@ TEST_F(RoomMatch, AfterATunnelHeIsWhereHeWantsToBe) {
         room().sendEnterRoomRequest(int(created.roomid()), "gamed0");
         run(0.5f);
     }
+    ASSERT_TRUE(await([this] { return server.count(CMD_PERSONALROOMENTER) == 1; }));
     comeBack();
     EXPECT_TRUE(hasPlayers(2));
     EXPECT_EQ(server.count(CMD_PERSONALROOMENTER), 1);
