@@ -210,6 +210,24 @@ TEST_F(RoomMatch, AfterATunnelHeIsWhereHeWantsToBe) {
     EXPECT_EQ(server.count(CMD_PERSONALROOMENTER), 1);
 }
 
+// He had a room of his own before.
+TEST_F(RoomMatch, AGuestWhoNeverHeardOfHisEntryPaysNothing) {
+    Guest owner(server.port(), 2001);
+    open();
+    press("PVPRoom.csb", "onBack");
+    hear(owner, CMD_ENTERSERVER);
+    owner.ask(CMD_PERSONALROOMCREATE, [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
+    const auto created = hear(owner, CMD_PERSONALROOMCREATE).personalroomcreate_resp();
+    server.add({.command = CMD_PERSONALROOMENTER, .isSilent = true});
+    room().sendEnterRoomRequest(int(created.roomid()), "gamed0");
+    ASSERT_TRUE(await([this] { return server.count(CMD_PERSONALROOMENTER) == 1; }));
+    owner.ask(CMD_PERSONALROOMBEGINFIGHT,
+              [](C2ServerMsg& message) { message.mutable_personalroombeginfight_req(); });
+    owner.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
+    ASSERT_TRUE(stepUntil([] { return battle().getIsPvp(); }));
+    EXPECT_EQ(player().getGoldCoin(), 20);
+}
+
 TEST_F(RoomMatch, ARoomThatIsGoneCloses) {
     const std::pair<const char*, std::function<void()>> signs[] = {
         {"a request is refused", [] { press("PVPRoom.csb", "onChallenge"); }},

@@ -65,8 +65,14 @@ void PvpRoomControl::sendCreateRoomRqst() {
 }
 
 void PvpRoomControl::sendEnterRoomRequest(int id, const std::string& serverNode) {
-    wantsRoom = true;
+    wantRoomOfOther();
     proxy.sendEnterRoomRequest(id, serverNode);
+}
+
+// The answer may be lost, and its match begin all the same: he doesn't pay for it.
+void PvpRoomControl::wantRoomOfOther() {
+    wantsRoom = true;
+    Singleton<PvpControl>::Get()->setIsHourse(false);
 }
 
 void PvpRoomControl::semdChangeRoomModeRqst() {
