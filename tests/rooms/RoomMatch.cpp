@@ -1,6 +1,7 @@
 #include "Guest.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleControl.h"
+#include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/social/FriendControl.h"
 #include "game/ui/dialogs/PvpRoom.h"
@@ -226,6 +227,26 @@ TEST_F(RoomMatch, AGuestWhoNeverHeardOfHisEntryPaysNothing) {
     owner.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
     ASSERT_TRUE(stepUntil([] { return battle().getIsPvp(); }));
     EXPECT_EQ(player().getGoldCoin(), 20);
+}
+
+TEST_F(RoomMatch, BeginsWithoutAGuestWhoIsJustLeaving) {
+    Guest owner(server.port(), 2001);
+    hear(owner, CMD_ENTERSERVER);
+    owner.ask(CMD_PERSONALROOMCREATE, [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
+    const auto created = hear(owner, CMD_PERSONALROOMCREATE).personalroomcreate_resp();
+    room().sendEnterRoomRequest(int(created.roomid()), "gamed0");
+    ASSERT_TRUE(hasPlayers(2));
+    const int energy = player().getPvpPower();
+    owner.ask(CMD_PERSONALROOMBEGINFIGHT,
+              [](C2ServerMsg& message) { message.mutable_personalroombeginfight_req(); });
+    owner.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
+    while (server.count(CMD_START) == 0) usleep(1000);  // the word that it begins is on its way
+    press("PVPRoom.csb", "onBack");
+    EXPECT_TRUE(await([this] { return server.count(CMD_LEAVE) > 0; }));
+    run(1);
+    EXPECT_FALSE(battle().getIsPvp());
+    EXPECT_EQ(Singleton<PvpControl>::Get()->getSearch(), MATCH_NONE);
+    EXPECT_EQ(player().getPvpPower(), energy);
 }
 
 TEST_F(RoomMatch, ARoomThatIsGoneCloses) {

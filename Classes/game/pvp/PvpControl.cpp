@@ -114,9 +114,11 @@ void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
         return;
     }
     if (battle().getIsPvp()) return;  // it has begun
-    const bool isInRoom = Singleton<PvpRoomControl>::Get()->getRoomId() != 0;
+    const PvpRoomControl& room = *Singleton<PvpRoomControl>::Get();
+    const bool isInRoom = room.getRoomId() != 0, hasLeftRoom = mHasDeclined && !room.getWantsRoom();
     const int mode = reply.flag() == 0 && isInRoom ? roomMatch : static_cast<int>(reply.flag());  // 0: untold
-    const bool isTooLate = mSearch == MATCH_NONE && mode != roomMatch;  // the word to stop is on its way
+    // The word to stop, or to leave the room, is on its way.
+    const bool isTooLate = mSearch == MATCH_NONE && (mode != roomMatch || hasLeftRoom);
     if (isTooLate || isInLevel()) return decline();
     GenerlDialog::hide();
     startGame(static_cast<int>(reply.type()));

@@ -53,6 +53,7 @@ public:
     eMatchSearch getSearch() const { return mSearch; }
     void endSearch();               // the player has begun something else
     void startGame(int matchType);  // opponents are found: asks for the match
+    void decline();                 // the match, before its battle
     void update(float seconds);     // every frame of a battle
     void doHeartbeat();             // the server is there: perhaps the end can be told now, or again
 
@@ -115,7 +116,6 @@ private:
     bool isHostGone(double patience) const;
     bool mayCommand(int uin, int building) const;
     void payForRoom();
-    void decline();  // the match, before its battle
 
     PvpProxy mProxy;
     std::unique_ptr<pelko::CSPvpStartResp> mStart;  // of the running match, or the last one

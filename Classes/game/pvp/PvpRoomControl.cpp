@@ -10,6 +10,7 @@
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/battle/BattleControl.h"
 #include "game/meta/eDayMission.h"
 #include "game/pvp/PvpControl.h"
 #include "game/social/ChattingControl.h"
@@ -254,10 +255,13 @@ void PvpRoomControl::doChallengeRsp(const pelko::CSPersonalRoomBroadcastResp& re
 
 void PvpRoomControl::doBeginFightRsp(const pelko::CSPersonalRoomBeginFightResp& reply) {
     log("[trace]PvpRoomControl::doBeginFightRsp, mapId:%u", reply.roomid());
+    PvpControl& match = *Singleton<PvpControl>::Get();
+    const bool isToldAgain = match.getSearch() == MATCH_FOUND || battle().getIsPvp();
+    if (!wantsRoom && !isToldAgain) return match.decline();  // he was just leaving
     wantsRoom = false;
     forgetRoom();
     if (room) room->setShow(false);
-    Singleton<PvpControl>::Get()->startGame(mode);
+    match.startGame(mode);
 }
 
 void PvpRoomControl::doCountDownRsp(const pelko::CSPersonalRoomCountDownResp& reply) {

@@ -55,6 +55,7 @@ public:
     bool doErro(int code);  // true: the player is told
 
     void setWantsRoom(bool wants) { wantsRoom = wants; }
+    bool getWantsRoom() const { return wantsRoom; }
     void wantRoomOfOther();                 // he has accepted a call or an invitation
     void leaveRoom();                       // and tells the server, which may keep his seat for him
     void deletePlayer(int uin);             // the player himself: he is out of the room
