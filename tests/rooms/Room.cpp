@@ -192,6 +192,16 @@ TEST_F(Room, LeavesABattleAlone) {
     EXPECT_TRUE(isOpen());
 }
 
+// He taps "Start" as an invitation lets him in.
+TEST_F(Room, TakesHimAlthoughALevelWasToBegin) {
+    startLevel(1010);
+    enter(8, {{2, 1}, {1, 2}});
+    EXPECT_TRUE(isOpen());
+    EXPECT_FALSE(Singleton<GamePrecedure>::Get()->getEnterGame());
+    room().doBeginFightRsp({});
+    EXPECT_EQ(Singleton<PvpControl>::Get()->getSearch(), MATCH_FOUND);
+}
+
 // The server needn't say whose match it is.
 TEST_F(Room, TakesItsMatchWithoutASearch) {
     PvpControl& match = *Singleton<PvpControl>::Get();

@@ -93,6 +93,7 @@ PvpControl::~PvpControl() = default;
 
 // ---- from the search into the battle
 
+// Who searches again has left the match that was found before.
 void PvpControl::setSearch(eMatchSearch state) {
     mSearch = state;
     if (state != MATCH_NONE) mHasDeclined = state == MATCH_SEARCHED;

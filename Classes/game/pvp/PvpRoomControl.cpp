@@ -66,12 +66,12 @@ void PvpRoomControl::sendCreateRoomRqst() {
 }
 
 void PvpRoomControl::sendEnterRoomRequest(int id, const std::string& serverNode) {
-    wantRoomOfOther();
+    wantOthersRoom();
     proxy.sendEnterRoomRequest(id, serverNode);
 }
 
 // The answer may be lost, and its match begin all the same: he doesn't pay for it.
-void PvpRoomControl::wantRoomOfOther() {
+void PvpRoomControl::wantOthersRoom() {
     wantsRoom = true;
     Singleton<PvpControl>::Get()->setIsHourse(false);
 }
@@ -257,7 +257,7 @@ void PvpRoomControl::doBeginFightRsp(const pelko::CSPersonalRoomBeginFightResp& 
     log("[trace]PvpRoomControl::doBeginFightRsp, mapId:%u", reply.roomid());
     PvpControl& match = *Singleton<PvpControl>::Get();
     const bool isToldAgain = match.getSearch() == MATCH_FOUND || battle().getIsPvp();
-    if (!wantsRoom && !isToldAgain) return match.decline();  // he was just leaving
+    if (roomId == 0 && !wantsRoom && !isToldAgain) return match.decline();  // he was just leaving
     wantsRoom = false;
     forgetRoom();
     if (room) room->setShow(false);

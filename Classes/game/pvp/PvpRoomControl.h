@@ -56,7 +56,7 @@ public:
 
     void setWantsRoom(bool wants) { wantsRoom = wants; }
     bool getWantsRoom() const { return wantsRoom; }
-    void wantRoomOfOther();                 // he has accepted a call or an invitation
+    void wantOthersRoom();                  // he has accepted a call or an invitation
     void leaveRoom();                       // and tells the server, which may keep his seat for him
     void deletePlayer(int uin);             // the player himself: he is out of the room
     void forgetRoom();                      // he is in none any more

@@ -92,7 +92,7 @@ void FriendProxy::sendSplitUpRequest(int uin) {
 void FriendProxy::sendPkConfirmRequest(bool isapply, int roomId, int uin) {
     if (isapply) {
         acceptedRoom = roomId;
-        Singleton<PvpRoomControl>::Get()->wantRoomOfOther();
+        Singleton<PvpRoomControl>::Get()->wantOthersRoom();
     }
     sendRequest(CMD_PERSONALROOMAPPLYORREFUSEINVITE,
                 &C2ServerMsg::mutable_personalroomapplyorrefuseinvite_req, [&](auto& request) {
