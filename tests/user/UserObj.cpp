@@ -398,6 +398,16 @@ TEST_F(Player, NewDeviceTakesTheServersRecordWhole) {
     EXPECT_EQ(user->getMissionValueById(8), 3);
 }
 
+// Else the next list would take for yesterday's what he has done since.
+TEST_F(Player, ARecordWithoutMissionsKeepsTheDayOfTheFirstList) {
+    pelko::UserData server;
+    server.set_gold(30);
+    const auto user = start();
+    user->setPlayerDataStr(server.SerializePartialAsString());
+    user->setMissionUpdateTime(5);
+    EXPECT_EQ(user->getMissionUpdateTime(), 5);
+}
+
 TEST_F(Player, GameServerAloneBringsNoLoginAddress) {
     auto user = startOffline();
     user->setGameServerDir("host:1");

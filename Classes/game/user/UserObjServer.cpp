@@ -246,10 +246,6 @@ int UserObj::getMissionValueById(int id) const {
 }
 
 void UserObj::setMissionUpdateTime(int time) {
-    if (!mUserData->has_missiondata()) {
-        mUserData->mutable_missiondata();
-        return;
-    }
     mUserData->mutable_missiondata()->set_missionresettime(static_cast<uint32_t>(time));
     saveToFile();
 }
