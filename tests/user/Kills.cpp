@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -11,16 +13,19 @@
 #include "game/app/ChannelCallbacks.h"
 #include "game/app/shortcuts.h"
 #include "game/balance/BalanceControl.h"
+#include "game/login/LoginProxy.h"
 #include "game/meta/DayTaskControl.h"
 #include "game/meta/EarlyPayments.h"
 #include "game/meta/ShopDialog.h"
+#include "game/net/NetManager.h"
 #include "game/net/NetPack.h"
+#include "game/net/Session.h"
 #include "game/ui/PropsControl.h"
 #include "game/ui/SelectLevelPage.h"
 #include "game/user/MailData.h"
 #include "game/user/StoreFile.h"
 #include "game/user/SyncControl.h"
-#include "login/OnlineGame.h"
+#include "screens/GameScreen.h"
 
 namespace {
 constexpr int wrong = 1, killed = 9;
@@ -52,8 +57,24 @@ void receiveMail() {
     Singleton<MailData>::Get()->addNewMail(reply);
 }
 
+// A claim has to be sent. Whoever listens there never says a word.
+void enterServer() {
+    const int listener = ::socket(AF_INET, SOCK_STREAM, 0);
+    ::listen(listener, 1);  // at any free port
+    sockaddr_in address = {};
+    socklen_t size = sizeof address;
+    ::getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+    NetManager& net = *Singleton<NetManager>::Get();
+    net.InitNetConnection("127.0.0.1", ntohs(address.sin_port));
+    for (; !net.IsConnect(); usleep(1000)) Singleton<Session>::Get()->update();
+    NetPack entry;
+    entry.getS2CMsg().mutable_enterserver_resp()->set_overload(0);
+    Singleton<LoginProxy>::Get()->DoRsp(entry);
+}
+
 void claimMail() {
     if (Singleton<MailData>::Get()->getMailSize() == 0) return;
+    enterServer();
     const auto page = ActMail::create();
     page->updateInfo();
     page->onGetClickCallBack(engine::findBelow<engine::Widget>(page, "Button_7"));
@@ -70,10 +91,8 @@ void buy(uint32_t item, uint32_t count, uint32_t price) {
 }
 
 // Each life of the game is a process of its own, and finds what the one before has left on the disk.
-class Kills : public OnlineGame {
+class Kills : public GameScreen {
 protected:
-    Kills() { connect(); }  // a claim has to reach a server
-
     template <class Life>
     static int live(const Life& life) {
         const pid_t child = fork();
@@ -100,7 +119,7 @@ protected:
         while (end == killed) {
             SCOPED_TRACE(++flush);
             for (const auto& file : std::filesystem::directory_iterator(saves.path)) {
-                std::filesystem::remove_all(file);
+                std::filesystem::remove(file);
             }
             end = live([&] {
                 begin();
