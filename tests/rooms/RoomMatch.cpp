@@ -59,6 +59,21 @@ protected:
         }
     }
 
+    // What others do with a room of their own
+    static int openFor(Guest& owner) {
+        owner.ask(CMD_PERSONALROOMCREATE,
+                  [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
+        return int(hear(owner, CMD_PERSONALROOMCREATE).personalroomcreate_resp().roomid());
+    }
+    static void begin(const Guest& owner) {
+        owner.ask(CMD_PERSONALROOMBEGINFIGHT,
+                  [](C2ServerMsg& message) { message.mutable_personalroombeginfight_req(); });
+    }
+    static void leave(const Guest& guest) {
+        guest.ask(CMD_PERSONALROOMLEAVE,
+                  [](C2ServerMsg& message) { message.mutable_personalroomleave_req()->set_roomid(1); });
+    }
+
     static S2ClientMsg hear(Guest& guest, int command) {
         S2ClientMsg message;
         bool isThere = false;
@@ -129,8 +144,7 @@ TEST_F(RoomMatch, WhoeverWasCutOffSeesWhoHasLeftMeanwhile) {
     ASSERT_TRUE(hasPlayers(3));
     for (Guest* const guest : {&first, &second}) {
         net().DisConnect();
-        guest->ask(CMD_PERSONALROOMLEAVE,
-                   [](C2ServerMsg& message) { message.mutable_personalroomleave_req()->set_roomid(1); });
+        leave(*guest);
         hear(*guest, CMD_PERSONALROOMLEAVE);
         login().enterAgain();
         EXPECT_TRUE(hasPlayers(guest == &first ? 2 : 1));
@@ -153,23 +167,18 @@ TEST_F(RoomMatch, AGuestWhoWasCutOffFollowsTheOwner) {
     Guest owner(server.port(), 2001);
     hear(owner, CMD_ENTERSERVER);
     const auto enterAndLoseTheLine = [&] {
-        owner.ask(CMD_PERSONALROOMCREATE,
-                  [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
-        const auto created = hear(owner, CMD_PERSONALROOMCREATE).personalroomcreate_resp();
-        room().sendEnterRoomRequest(int(created.roomid()), "gamed0");
+        room().sendEnterRoomRequest(openFor(owner), "gamed0");
         ASSERT_TRUE(hasPlayers(2));
         net().DisConnect();
     };
     enterAndLoseTheLine();
-    owner.ask(CMD_PERSONALROOMLEAVE,
-              [](C2ServerMsg& message) { message.mutable_personalroomleave_req()->set_roomid(1); });
+    leave(owner);
     hear(owner, CMD_PERSONALROOMLEAVE);
     login().enterAgain();
     EXPECT_TRUE(await([] { return !Window::isOpen("PVPRoom.csb"); }));
 
     enterAndLoseTheLine();
-    owner.ask(CMD_PERSONALROOMBEGINFIGHT,
-              [](C2ServerMsg& message) { message.mutable_personalroombeginfight_req(); });
+    begin(owner);
     hear(owner, CMD_MATCH);
     login().enterAgain();
     EXPECT_TRUE(await([this] { return server.count(CMD_START) == 1; }));
@@ -198,11 +207,10 @@ TEST_F(RoomMatch, AfterATunnelHeIsWhereHeWantsToBe) {
 
     Guest owner(server.port(), 2001);
     hear(owner, CMD_ENTERSERVER);
-    owner.ask(CMD_PERSONALROOMCREATE, [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
-    const auto created = hear(owner, CMD_PERSONALROOMCREATE).personalroomcreate_resp();
+    const int his = openFor(owner);
     server.add({.isSilent = true});
     for (int taps = 2; taps > 0; --taps) {
-        room().sendEnterRoomRequest(int(created.roomid()), "gamed0");
+        room().sendEnterRoomRequest(his, "gamed0");
         run(0.5f);
     }
     ASSERT_TRUE(await([this] { return server.count(CMD_PERSONALROOMENTER) == 1; }));
@@ -217,13 +225,11 @@ TEST_F(RoomMatch, AGuestWhoNeverHeardOfHisEntryPaysNothing) {
     open();
     press("PVPRoom.csb", "onBack");
     hear(owner, CMD_ENTERSERVER);
-    owner.ask(CMD_PERSONALROOMCREATE, [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
-    const auto created = hear(owner, CMD_PERSONALROOMCREATE).personalroomcreate_resp();
+    const int his = openFor(owner);
     server.add({.command = CMD_PERSONALROOMENTER, .isSilent = true});
-    room().sendEnterRoomRequest(int(created.roomid()), "gamed0");
+    room().sendEnterRoomRequest(his, "gamed0");
     ASSERT_TRUE(await([this] { return server.count(CMD_PERSONALROOMENTER) == 1; }));
-    owner.ask(CMD_PERSONALROOMBEGINFIGHT,
-              [](C2ServerMsg& message) { message.mutable_personalroombeginfight_req(); });
+    begin(owner);
     owner.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
     ASSERT_TRUE(stepUntil([] { return battle().getIsPvp(); }));
     EXPECT_EQ(player().getGoldCoin(), 20);
@@ -232,13 +238,10 @@ TEST_F(RoomMatch, AGuestWhoNeverHeardOfHisEntryPaysNothing) {
 TEST_F(RoomMatch, BeginsWithoutAGuestWhoIsJustLeaving) {
     Guest owner(server.port(), 2001);
     hear(owner, CMD_ENTERSERVER);
-    owner.ask(CMD_PERSONALROOMCREATE, [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
-    const auto created = hear(owner, CMD_PERSONALROOMCREATE).personalroomcreate_resp();
-    room().sendEnterRoomRequest(int(created.roomid()), "gamed0");
+    room().sendEnterRoomRequest(openFor(owner), "gamed0");
     ASSERT_TRUE(hasPlayers(2));
     const int energy = player().getPvpPower();
-    owner.ask(CMD_PERSONALROOMBEGINFIGHT,
-              [](C2ServerMsg& message) { message.mutable_personalroombeginfight_req(); });
+    begin(owner);
     owner.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
     while (server.count(CMD_START) == 0) usleep(1000);  // the word that it begins is on its way
     press("PVPRoom.csb", "onBack");
@@ -298,8 +301,7 @@ TEST_F(RoomMatch, AnInvitationGoesWithItsRoom) {
     };
     for (Guest* const host : {&first, &second}) {
         hear(*host, CMD_ENTERSERVER);
-        host->ask(CMD_PERSONALROOMCREATE,
-                  [](C2ServerMsg& message) { message.mutable_personalroomcreate_req(); });
+        openFor(*host);
         host->ask(CMD_PERSONALROOMINVITE, [](C2ServerMsg& message) {
             message.mutable_personalroominvite_req()->set_uin(player().getUin());
         });
@@ -308,8 +310,7 @@ TEST_F(RoomMatch, AnInvitationGoesWithItsRoom) {
     tables().loadErrorCodeTables();
     GameScene::CurGameScene->onMenuItemAction("onPk", nullptr);  // he reads the second one
     for (Guest* const host : {&first, &second}) {
-        host->ask(CMD_PERSONALROOMLEAVE,
-                  [](C2ServerMsg& message) { message.mutable_personalroomleave_req()->set_roomid(1); });
+        leave(*host);
         EXPECT_TRUE(invitations(host == &first ? 1 : 0));
     }
     run(1);

@@ -36,6 +36,13 @@ protected:
     static void startAs(const Guest& guest) {
         guest.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(1); });
     }
+    void sendStart(uint32_t matchType) {
+        S2ClientMsg message;
+        message.mutable_start_resp()->set_mapid(1);
+        message.mutable_start_resp()->set_type(matchType);
+        message.mutable_start_resp()->set_ts(0);
+        server.send(player().getUin(), CMD_START, message);
+    }
     static bool isFound(Guest& guest) {
         S2ClientMsg message;
         bool isTold = false;
@@ -114,23 +121,16 @@ TEST_F(Searches, AreDeclinedInALevelAlsoAfterACancel) {
 
 TEST_F(Searches, CostNothingWithoutABattle) {
     Guest guest(server.port(), 2001);
-    const auto start = [this](uint32_t type) {
-        S2ClientMsg message;
-        message.mutable_start_resp()->set_mapid(1);
-        message.mutable_start_resp()->set_type(type);
-        message.mutable_start_resp()->set_ts(0);
-        server.send(player().getUin(), CMD_START, message);
-    };
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"the other one leaves",
          [&] { guest.ask(CMD_LEAVE, [](C2ServerMsg& message) { message.mutable_leave_req(); }); }},
-        {"an unknown map", [&] { start(77); }},
+        {"an unknown map", [&] { sendStart(77); }},
         {"his room comes first, and the start crosses his word",
          [&] {
              room().sendCreateRoomRqst();
              ASSERT_TRUE(isAt(MATCH_NONE));
              const int leaves = server.count(CMD_LEAVE);
-             start(1);
+             sendStart(1);
              EXPECT_TRUE(await([&] { return server.count(CMD_LEAVE) > leaves && !match().getIsWaiing(); }));
              EXPECT_FALSE(Singleton<DayTaskControl>::Get()->getIsRand()) << "the next match is a friend's";
          }},
@@ -198,15 +198,11 @@ TEST_F(Searches, LeadToTheResultOfAMatchThatIsOver) {
 TEST_F(Searches, AreNotDisturbedByTheRestOfTheLastMatch) {
     Guest guest(server.port(), 2001);
     search();
-    S2ClientMsg start;  // the server has taken him out of that match when he searched again
-    start.mutable_start_resp()->set_mapid(1);
-    start.mutable_start_resp()->set_type(1);
-    start.mutable_start_resp()->set_ts(0);
-    server.send(player().getUin(), CMD_START, start);
+    sendStart(1);  // the server has taken him out of that match when he searched again
     run(0.5f);
     EXPECT_FALSE(battle().getIsPvp());
     Window::Create("PVPDialog.csb")->onMenuItemAction("onCancelRand", nullptr);
-    server.send(player().getUin(), CMD_START, start);
+    sendStart(1);
     EXPECT_TRUE(await([this] { return server.count(CMD_LEAVE) == 1 && !match().getIsWaiing(); }));
 
     search();

@@ -43,10 +43,10 @@ public:
     // The sign-in list is asked for once a day, and after each claim.
     bool isSameDay(int day) const;  // of the month
     void sendQueryActLogin();
-    bool isSendQueryActLogin();    // false: the list is of today
-    void sendGetActLogin();        // claims a day; the server knows which
-    void sendGetMail(int mailNo);  // those after this number
-    bool sendDelMail(const std::vector<int>& ids);
+    bool isSendQueryActLogin();                     // false: the list is of today
+    void sendGetActLogin();                         // claims a day; the server knows which
+    void sendGetMail(int mailNo);                   // those after this number
+    bool sendDelMail(const std::vector<int>& ids);  // false: not sent
 
     // What the server answers.
     void doRueryActLogin();

@@ -43,6 +43,7 @@ DayTaskControl::~DayTaskControl() {
 void DayTaskControl::loadMissionResData() {
     for (const auto& [id, row] : tables().getDayTaskList()) mMissions.emplace_back(*row);
     updateMissionState();
+    sortMission();
 }
 
 void DayTaskControl::updateMissionState() {
@@ -52,7 +53,6 @@ void DayTaskControl::updateMissionState() {
         mission.isGet = state == STATE_TAKEN;
     }
     mWinCount = player().getMissionValueById(MISSION_STREAK);
-    sortMission();
 }
 
 DayMission* DayTaskControl::getMissionById(int id) {
