@@ -5,6 +5,7 @@
 #include <fstream>
 #include <vector>
 
+#include "engine/ui/Text.h"
 #include "game/app/listenToServer.h"
 #include "game/app/shortcuts.h"
 #include "game/login/LoginProxy.h"
@@ -46,6 +47,12 @@ protected:
     template <class Condition>
     static bool await(const Condition& isTrue) {
         return stepUntil(isTrue, 0.002f, 20000);
+    }
+    static bool getsTip() {  // soon: a text that floats over everything, for two seconds
+        return stepUntil([] {
+            const auto shown = engine::Stage::get().overlay()->childrenInOrder();
+            return dynamic_cast<engine::Text*>(shown.back().get()) != nullptr;
+        });
     }
     static bool isInside() {
         return net().IsConnect() && login().getServerState() == LoginProxy::SERVER_GAME;

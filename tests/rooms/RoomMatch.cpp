@@ -1,5 +1,4 @@
 #include "Guest.h"
-#include "engine/ui/Text.h"
 #include "game/battle/BattleControl.h"
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
@@ -106,8 +105,7 @@ TEST_F(RoomMatch, GathersFourSendsOneAwayAndFightsWithTwoComputerPlayers) {
     const S2ClientMsg found = hear(friendly, CMD_MATCH);
     EXPECT_EQ(found.match_resp().flag(), 2u);  // costs him 5 energy as well
     run(2.1f);
-    const auto tips = engine::Stage::get().overlay()->childrenInOrder();
-    EXPECT_TRUE(dynamic_cast<engine::Text*>(tips.back().get())) << "the match waits for him";
+    EXPECT_TRUE(getsTip()) << "the match waits for him";
     friendly.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
 
     ASSERT_TRUE(stepUntil([&] { return battle().getIsPvp() && battle().isBorning(); }));

@@ -1,5 +1,4 @@
 #include "Guest.h"
-#include "engine/ui/Text.h"
 #include "game/app/StartLevel.h"
 #include "game/app/shortcuts.h"
 #include "game/battle/BattleControl.h"
@@ -100,8 +99,7 @@ TEST_F(Searches, EndWhenThePlayerBeginsSomethingElse) {
     search();
     ASSERT_TRUE(isFound(guest));
     run(2.1f);
-    const auto tips = engine::Stage::get().overlay()->childrenInOrder();
-    EXPECT_TRUE(dynamic_cast<engine::Text*>(tips.back().get())) << "the match waits for the other one";
+    EXPECT_TRUE(getsTip()) << "the match waits for the other one";
     startAs(guest);
     EXPECT_TRUE(isInMatch());
     EXPECT_EQ(player().getPvpPower(), fullEnergy - 5);
