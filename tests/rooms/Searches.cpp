@@ -119,17 +119,20 @@ TEST_F(Searches, AreDeclinedInALevelAlsoAfterACancel) {
 
 TEST_F(Searches, CostNothingWithoutABattle) {
     Guest guest(server.port(), 2001);
+    const auto isDeclined = [this](uint32_t matchType) {
+        const int leaves = server.count(CMD_LEAVE);
+        sendStart(matchType);
+        return await([&] { return server.count(CMD_LEAVE) > leaves && !match().getIsWaiing(); });
+    };
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"the other one leaves",
          [&] { guest.ask(CMD_LEAVE, [](C2ServerMsg& message) { message.mutable_leave_req(); }); }},
-        {"an unknown map", [&] { sendStart(77); }},
+        {"an unknown map", [&] { EXPECT_TRUE(isDeclined(77)); }},
         {"his room comes first, and the start crosses his word",
          [&] {
              room().sendCreateRoomRqst();
              ASSERT_TRUE(isAt(MATCH_NONE));
-             const int leaves = server.count(CMD_LEAVE);
-             sendStart(1);
-             EXPECT_TRUE(await([&] { return server.count(CMD_LEAVE) > leaves && !match().getIsWaiing(); }));
+             EXPECT_TRUE(isDeclined(1));
              EXPECT_FALSE(Singleton<DayTaskControl>::Get()->getIsRand()) << "the next match is a friend's";
          }},
     };
