@@ -96,6 +96,21 @@ TEST_F(Achievements, TellWhatAVictoryHasReached) {
     EXPECT_EQ(claimable(), 2) << "the server doesn't know of them yet";
 }
 
+// The tip of a victory offers them over the level map, too. Over that one the lobby would leave its Back
+// dead.
+TEST_F(Achievements, LeadToTheLobbyByTheHub) {
+    const GameScene* const hub = GameScene::CurGameScene;
+    addPage<GameScene>("SelectLevelPage.csb");
+    go(PAGE_SELECT_LEVEL);
+    go(PAGE_ACHIEVE);
+    run(1);
+    control.getAchievePanel()->onSelectLayout(ACHIEVE_AddUp);
+    tap(control.getAchievePanel()->findDeep("Button_7"));
+    run(1);
+    EXPECT_TRUE(Window::isOpen("PVPDialog.csb"));
+    EXPECT_EQ(GameScene::CurGameScene, hub);
+}
+
 TEST_F(Achievements, GiveTheGiftOfALevel) {
     NetPack pack;
     pack.getS2CMsg().mutable_receiveachievementreward_resp()->set_ret(0);

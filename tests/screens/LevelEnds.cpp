@@ -3,6 +3,7 @@
 #include "engine/ui/Text.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/meta/NoticeDialog.h"
 #include "game/meta/ShopDetailed.h"
@@ -129,7 +130,7 @@ TEST_F(LevelEnds, TheLastDialogOverABattleLetsItGoOn) {
 }
 
 // Not a match, and not one that is decided already.
-TEST_F(LevelEnds, ALevelWaitsBehindWhatTheServerSaysLateAndBehindTheShop) {
+TEST_F(LevelEnds, ALevelWaitsBehindWhateverOpensOverIt) {
     const std::pair<const char*, void (*)()> answers[] = {
         {"GiftAwardNode.csb",
          [] {
@@ -138,6 +139,8 @@ TEST_F(LevelEnds, ALevelWaitsBehindWhatTheServerSaysLateAndBehindTheShop) {
         {"GenerlDialog.csb", [] { GenerlDialog::tell("This was taken already."); }},
         {"NoticeDialog.csb", [] { NoticeDialog::show("Notice", "The kitchen closes."); }},
         {"ShopDialog.csb", [] { Window::Create("ShopDialog.csb")->setShow(true); }},
+        {"AchieveNode.csb", [] { Window::Create("AchieveNode.csb")->setShow(true); }},
+        {"GenerlDialog2.csb", [] { GeneralDialogOther::tell("Ann invites you."); }},
     };
     for (const auto& [key, show] : answers) {
         for (const bool isLevel : {true, false}) {

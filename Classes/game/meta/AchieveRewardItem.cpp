@@ -14,6 +14,7 @@
 #include "game/basic/ui/PageFunction.h"
 #include "game/login/LoginProxy.h"
 #include "game/meta/AchieveControl.h"
+#include "game/pvp/PVPPrompt.h"
 #include "game/table/TableManager.h"
 #include "game/user/UserObj.h"
 
@@ -118,10 +119,7 @@ void AchieveRewardItem::onTouch() {
 void AchieveRewardItem::visitGoal() const {
     constexpr int levelMapOnly = 2;
     PageFunction& pages = *Singleton<PageFunction>::Get();
-    if (mGoto == 0) {
-        pages.gotoFunction(PAGE_PVP);
-        return;
-    }
+    if (mGoto == 0) return PVPPrompt::backToLobby();
     pages.gotoFunction(PAGE_SELECT_LEVEL);
     if (mGoto <= levelMapOnly) return;
     int furthest = player().getMaxOpenCheckPoint();
