@@ -68,10 +68,11 @@ bool Actions::isStopped() const {
     return state->stopped;
 }
 
-std::vector<Ptr<Node>> Actions::pauseAll() {
+std::vector<Ptr<Node>> Actions::pauseAll(const Node* tree) {
     std::vector<Ptr<Node>> nodes;
     for (const Ptr<Action>& action : state->list) {
         if (!action || action->held || !action->target->isActive()) continue;
+        if (tree && !action->target->isWithin(tree)) continue;
         action->held = true;
         if (!action->target->actionsHeld) nodes.emplace_back(action->target);
         action->target->actionsHeld = true;

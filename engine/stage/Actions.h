@@ -74,7 +74,7 @@ public:
 
     // Stops actions only: timers, updates, skeletons and whatever starts later go on. Answers the nodes it
     // stopped; nodes that were stopped already are not among them.
-    std::vector<Ptr<Node>> pauseAll();
+    std::vector<Ptr<Node>> pauseAll(const Node* tree = nullptr);  // null: wherever they run
     void resume(const std::vector<Ptr<Node>>& nodes);
     void resume(Node* node);
 

@@ -9,6 +9,7 @@
 #include "game/app/StartLevel.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/GameScene.h"
 #include "game/battle/BattleControl.h"
 #include "game/user/UserObj.h"
 
@@ -57,14 +58,17 @@ TEST_F(Flow, EnergyThatRecoversIsToldInTheNextFrame) {
 class Pausing : public Flow {
 protected:
     Pausing() {
+        page->setScene(scene);
+        GameScene::CurGameScene = page.get();
         engine::Stage::get().show(scene);
-        scene->add(soldier);
+        page->add(soldier);
         game.preEnterGame();
         step();
         soldier->run(engine::moveBy(100, {100, 0}));
         countdowns().createTimeCalcultor("cp_time", 60);
     }
 
+    const engine::Ptr<GameScene> page = engine::make<GameScene>();
     const engine::Ptr<engine::Scene> scene = engine::Scene::create();
     const engine::Ptr<engine::Node> soldier = engine::Node::create();
 };
@@ -73,7 +77,7 @@ TEST_F(Pausing, TwiceIsUndoneByOneResume) {
     game.setGameIng(false);  // the pause dialog opens
     step(20);
     const auto late = engine::Node::create();
-    scene->add(late);
+    page->add(late);
     late->run(engine::moveBy(100, {100, 0}));
     game.setGameIng(false);  // the app goes to the background
     step(20);
@@ -89,13 +93,14 @@ TEST_F(Pausing, TwiceIsUndoneByOneResume) {
     EXPECT_EQ(countdowns().getTimeLeft("cp_time"), 50);
 }
 
-TEST_F(Pausing, TutorialMovesOnWhileItHoldsTheBattle) {
-    const auto guide = engine::Node::create();
-    scene->add(guide, 321654, 321654);
-    guide->run(engine::moveBy(100, {100, 0}));
+// The tutorial's hand, or a tip: it would stand still on a dialog's buttons.
+TEST_F(Pausing, WhatFloatsOverThePageMovesOn) {
+    const auto hand = engine::Node::create();
+    scene->add(hand);
+    hand->run(engine::moveBy(100, {100, 0}));
     game.enableGameRunning(false);
     step(10);
-    EXPECT_NEAR(guide->position().x, 10, 0.01);
+    EXPECT_NEAR(hand->position().x, 10, 0.01);
     EXPECT_EQ(soldier->position().x, 0);
     game.setGameIng(true);  // not this one's pause
     step(10);

@@ -7,13 +7,13 @@
 #include "engine/draw/SpriteFrame.h"
 #include "engine/stage/Actions.h"
 #include "engine/stage/Scheduler.h"
-#include "engine/stage/Stage.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/balance/BalanceControl.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/SoundManager.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/basic/ui/GameScene.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/battle/BattleControl.h"
 #include "game/battle/MapHandler.h"
@@ -29,7 +29,6 @@
 namespace {
 
 constexpr int updatePriority = -1;
-constexpr int guideLayerTag = 321654;
 constexpr int lastLevel = 2999;
 
 }  // namespace
@@ -154,14 +153,7 @@ void GamePrecedure::letGo(const Window* dialog) {
 
 void GamePrecedure::enableGameRunning(bool running) {
     setRunning(running);
-    if (running) {
-        end(mGuidePause);
-        return;
-    }
-    begin(mGuidePause);
-    const engine::Scene* scene = engine::Stage::get().scene();
-    engine::Node* guideLayer = scene ? scene->findTag(guideLayerTag) : nullptr;
-    if (guideLayer) engine::Actions::get().resume(guideLayer);
+    running ? end(mGuidePause) : begin(mGuidePause);
 }
 
 // A dialog may close when its battle is already gone; the level map must not count as a battle then.
@@ -169,10 +161,14 @@ void GamePrecedure::setRunning(bool running) {
     mGameIng = running && mEnterGame;
 }
 
-// Paused again while it is paused (a dialog is open and the app goes to the background), it only stops what
-// has started since: the first pause goes on.
+// Only the page stops. What floats over it moves on: the tutorial's hand, or a tip, which would stand still
+// on a dialog's buttons. Paused again while it is paused (a dialog is open and the app goes to the
+// background), it only stops what has started since: the first pause goes on.
 void GamePrecedure::begin(Pause& pause) {
-    for (auto& node : engine::Actions::get().pauseAll()) pause.nodes.push_back(std::move(node));
+    const GameScene* const page = GameScene::CurGameScene;
+    for (auto& node : engine::Actions::get().pauseAll(page ? page->getContent() : nullptr)) {
+        pause.nodes.push_back(std::move(node));
+    }
     if (!pause.inForce) countdowns().pause();
     Singleton<BattleControl>::Get()->stopFightSounds();
     pause.inForce = true;

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int layerTag = 321654;  // by which the battle's pause finds it, and leaves it alone
+constexpr int layerTag = 321654;  // and its order: over the page and whatever floats there
 
 // "3#4"; of anything else nothing.
 bool readPair(const std::string& text, int& first, int& second) {

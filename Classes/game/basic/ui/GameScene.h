@@ -27,6 +27,7 @@ public:
 
     void setScene(const engine::Ptr<engine::Scene>& scene);  // the scene's user data then tells the page
     engine::Scene* getScene() const { return mScene.get(); }
+    engine::Layer* getContent() const { return mContentLayer.get(); }  // without the dialogs
     void uiReset();
     void onGameSceneEnter() {}
     void onGameSceneEnterTransitionDidFinish() { loadOver(); }
