@@ -348,6 +348,10 @@ void Node::scheduleOnce(const std::string& key, float delay, std::function<void(
     schedule(key, delay, std::move(callback), 0);
 }
 
+void Node::scheduleAfterTouch(const std::string& key, float delay, std::function<void(float)> callback) {
+    scheduleOnce(key, 0, [=, this](float) { scheduleOnce(key, delay, callback); });
+}
+
 void Node::unschedule(const std::string& key) {
     Scheduler::get().cancel(this, key);
 }

@@ -119,6 +119,8 @@ public:
     void schedule(const std::string& key, float interval, std::function<void(float seconds)> callback,
                   int repeats = forever, float delay = 0);
     void scheduleOnce(const std::string& key, float delay, std::function<void(float seconds)> callback);
+    // The same, counted from the next frame on: this one's time, which may be long, lies before the touch.
+    void scheduleAfterTouch(const std::string& key, float delay, std::function<void(float seconds)> callback);
     void unschedule(const std::string& key);
 
     // Drawing. visit() draws the subtree, draw() the node's own picture in its content space. Opacity from 0

@@ -93,19 +93,19 @@ TEST_F(BuildingViews, FillTheirBubble) {
 TEST_F(BuildingViews, UpgradeByDoubleTap) {
     putUpFour();
     Listener upgrades({MSG_UPGRADE});
-    const auto tapTwice = [](engine::Vec2 at, float apart) {
+    const auto tapTwice = [](engine::Vec2 at, float apart, float framesPerSecond = 60) {
         for (int i = 0; i < 2; ++i) {
             touch(TouchPhase::began, at);
             touch(TouchPhase::ended, at);
-            step(apart);
+            for (float left = apart; left > 0.001f; left -= 1 / framesPerSecond) step(1 / framesPerSecond);
         }
         step(0.5f);
     };
     tapTwice({200, 200}, 0.3f);
     tapTwice({1000, 200}, 0.2f);
     EXPECT_THAT(upgrades.received, SizeIs(0));
-    tapTwice({200, 200}, 0.2f);
-    EXPECT_THAT(upgrades.received, SizeIs(1));
+    for (const float slowPhone : {60, 12, 8}) tapTwice({200, 200}, 0.2f, slowPhone);
+    EXPECT_THAT(upgrades.received, SizeIs(3));
 
     // The time of the first pair is over between the taps of the second one.
     for (const float pause : {0.05f, 0.1f, 0.15f, 0.1f}) {
@@ -113,7 +113,7 @@ TEST_F(BuildingViews, UpgradeByDoubleTap) {
         touch(TouchPhase::ended, {200, 200});
         step(pause);
     }
-    EXPECT_THAT(upgrades.received, SizeIs(3));
+    EXPECT_THAT(upgrades.received, SizeIs(5));
 }
 
 TEST_F(BuildingViews, PlayChainsAndReturnToStanding) {

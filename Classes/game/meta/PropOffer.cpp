@@ -1,9 +1,6 @@
 #include "game/meta/PropOffer.h"
 
-#include <cmath>
-#include <utility>
-
-#include "engine/core/Clock.h"
+#include "engine/stage/Stage.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/Window.h"
 #include "game/table/TableManager.h"
@@ -23,12 +20,12 @@ const ItemBuyInfo* findPropOffer(int propId) {
 }
 
 bool isDoubleTap(const void* offer) {
-    constexpr double moment = 1;
-    static std::pair<const void*, double> last;
-    const double now = engine::Clock::now();
-    const bool isQuick = offer == last.first && std::abs(now - last.second) < moment;
-    if (!isQuick) last = {offer, now};
-    return isQuick;
+    constexpr float moment = 1;
+    static const void* last = nullptr;
+    if (offer == last) return true;
+    last = offer;
+    engine::Stage::get().overlay()->scheduleAfterTouch("purchase", moment, [](float) { last = nullptr; });
+    return false;
 }
 
 void buyPropOffline(const ItemBuyInfo& offer, const char* reason) {

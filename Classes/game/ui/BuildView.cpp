@@ -371,7 +371,7 @@ void BuildView::onClick(engine::Widget*) {
         if (mCanTouch && getCampType() == battle().getOwnCamp()) doBuildUpgrade();
         return;
     }
-    scheduleOnce(secondTap, doubleTapSeconds, [this](float seconds) { onCaleTime(seconds); });
+    scheduleAfterTouch(secondTap, doubleTapSeconds, [this](float seconds) { onCaleTime(seconds); });
 }
 
 void BuildView::onCaleTime(float) {

@@ -213,7 +213,7 @@ void LevelDialog::onClick(engine::Widget* cell, engine::TouchPhase phase) {
     const bool wasLong = std::exchange(heldLong, false);
     if (phase == engine::TouchPhase::ended && !wasLong) tapProp(prop);
     if (phase != engine::TouchPhase::began) return;
-    scheduleOnce(longPress, longPressSeconds, [this, prop](float) {
+    scheduleAfterTouch(longPress, longPressSeconds, [this, prop](float) {
         list->hideOrShowDesc(false);
         list->hideOrShowDescDialog(prop, true);
         heldLong = true;
