@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/basic/ui/GenerlDialog.h"
+#include "game/battle/BattleControl.h"
 #include "game/meta/PropOffer.h"
 #include "game/ui/PropsControl.h"
 #include "game/ui/SelectLevelPage.h"
@@ -22,10 +23,7 @@ protected:
     void win(int level, int stars) {
         user.updateCheckPoint(level, LEVEL_PASSED, stars);
         user.setMaxOpenCheckPoint(std::max(level, user.getMaxOpenCheckPoint()));
-        for (const int next :
-             Singleton<TableManager>::Get()->getNextCheckPoints(level, user.getTotalStars())) {
-            user.updateCheckPoint(next, LEVEL_OPEN, 0);
-        }
+        user.openLevelsAfter(level);
     }
     void openMap() {
         go(PAGE_SELECT_LEVEL);
@@ -124,8 +122,38 @@ TEST_F(LevelMap, SaysWhyASideLevelIsLocked) {
     EXPECT_THAT(reason(), HasSubstr("You have enough stars: 1 more than"));
 }
 
-TEST_F(LevelMap, GivesEachPresentOnce) {
+// As when an update brings them.
+TEST_F(LevelMap, OpensLevelsThatFollowOneWonLongAgo) {
+    for (const int level : {1010, 1020, 1030}) user.updateCheckPoint(level, LEVEL_PASSED, 2);
+    user.setMaxOpenCheckPoint(1030);
+    openMap();
+    for (const int level : {1040, 1021}) EXPECT_EQ(user.getCheckPointState(level), LEVEL_OPEN) << level;
+    EXPECT_EQ(user.getCheckPointState(1050), LEVEL_LOCKED);
+}
+
+// An award may lead to another level while the window of the first one is open.
+TEST_F(LevelMap, StartsTheLevelThatItsWindowShows) {
     win(1010, 2);
+    openMap();
+    tap(point(1010));
+    run(1);
+    ASSERT_TRUE(Window::isOpen("LevelDialog.csb"));
+    bus().sendMessage(MSG_ACHIEVE_GOTO, "1020");
+    step();
+    tap(button("LevelDialog.csb", "mStart"));
+    run(1);
+    EXPECT_EQ(GameScene::CurGameScene, map());
+    EXPECT_TRUE(Window::isOpen("LevelDialog.csb"));
+    EXPECT_EQ(currentLevel(), 1020);
+
+    Singleton<BattleControl>::Get()->setIsPvp(true);  // a match begins in this frame
+    bus().sendMessage(MSG_ACHIEVE_GOTO, "1010");
+    step();
+    EXPECT_EQ(currentLevel(), 1020);
+}
+
+TEST_F(LevelMap, GivesEachPresentOnce) {
+    win(1010, 3);  // an update has taken one of its stars
     openMap();
     const int diamonds = user.getGoldCoin();
     engine::Node* const gift = point(1010)->findDeep("mGift");
@@ -141,7 +169,7 @@ TEST_F(LevelMap, GivesEachPresentOnce) {
 
     user.initUserObj();  // the next start
     EXPECT_TRUE(user.getReceiveAward(1010));
-    EXPECT_EQ(user.getCheckPointStar(1010), 2);
+    EXPECT_EQ(user.getCheckPointStar(1010), 3);
 }
 
 TEST_F(LevelMap, SellsPowerOnceHoweverQuickThePlayerTaps) {

@@ -113,17 +113,14 @@ void BalanceControl::onReceiveMassage(GameMessage* message) {
 
 void BalanceControl::doSaveStars() {
     UserObj& user = *Singleton<UserObj>::Get();
-    const TableManager& tables = *Singleton<TableManager>::Get();
     const int seconds = static_cast<int>(TimeCalculator::getCurrentTime() - startTime) / 1000;
     const int level = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;
     const int won = getStarNum();
-    if (!tables.getCheckPointByID(level)) return;
+    if (!Singleton<TableManager>::Get()->getCheckPointByID(level)) return;
 
     if (won >= user.getCheckPointStar(level)) user.updateCheckPoint(level, LEVEL_PASSED, won);
     if (level > user.getMaxOpenCheckPoint()) user.setMaxOpenCheckPoint(level);
-    for (const int next : tables.getNextCheckPoints(level, user.getTotalStars())) {
-        if (user.getCheckPointState(next) == LEVEL_LOCKED) user.updateCheckPoint(next, LEVEL_OPEN, 0);
-    }
+    user.openLevelsAfter(level);
     user.saveToFile();  // the page that tells of it waits for the fireworks
     Singleton<SyncControl>::Get()->addSyncCheckPointData(level, won, static_cast<unsigned>(seconds));
     // Rows that still march may take a building until then: it shows what was saved.

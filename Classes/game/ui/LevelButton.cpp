@@ -85,7 +85,7 @@ void LevelButton::setLevelStar(int count) {
 void LevelButton::offerGift(const CheckPoint& level) {
     auto* gift = dynamic_cast<engine::Widget*>(root->findName("mGift"));
     if (!gift) return;
-    const bool waits = level.giftId != 0 && player().getCheckPointStar(id) == level.getStarCount() &&
+    const bool waits = level.giftId != 0 && player().getCheckPointStar(id) >= level.getStarCount() &&
                        !player().getReceiveAward(id);
     gift->setVisible(waits);
     if (!waits || gift->childCount() > 0) return;

@@ -20,6 +20,7 @@
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/battle/BattleControl.h"
 #include "game/guide/GuideManager.h"
 #include "game/social/ChattingControl.h"
 #include "game/table/TableManager.h"
@@ -124,11 +125,15 @@ void SelectLevelPage::onLeave() {
 }
 
 void SelectLevelPage::onShow() {
-    opensDialog = false;  // of a jump that the player didn't wait for
     powerTip();
     engine::Node* const chat = Singleton<ChattingControl>::Get()->getChattingButton(false);
     if (chat) root->add(engine::Ptr<engine::Node>(chat));
     initPanelMove();
+}
+
+void SelectLevelPage::onClose() {
+    GameScene::onClose();
+    opensDialog = false;  // the bun may still land in this frame
 }
 
 void SelectLevelPage::powerTip() {
@@ -173,16 +178,16 @@ void SelectLevelPage::onReceiveMassage(GameMessage* message) {
 void SelectLevelPage::goBack() {
     if (player().getMaxOpenCheckPoint() == firstLevelOfWorld2) postMessage(MSG_OPEN_STAGE, 2);
     tipIsDue = true;
-    opensDialog = false;  // the bun may land before the page has changed
     navigator().gotoFunction(PAGE_SELECT_WORLD);
 }
 
 // ---- levels
 
 void SelectLevelPage::chooseLevel(int level) {
-    if (!levels.contains(level)) return;
+    if (!levels.contains(level) || battle().getIsPvp()) return;  // a match begins in this frame
     if (!LevelButton::isPlayable(level)) return tellWhyLocked(level);
     if (!game().selectLevel(level)) return;
+    Window::setAllWindowHide();  // that of another level would now start this one
     guide().unRegistGuideMessage(false);
     baozhiJump(landingPlace(level), true);
     marker->setVisible(level != marked);
@@ -204,7 +209,11 @@ int SelectLevelPage::getNextCheckPt(int level) const {
     return next == following.end() ? -1 : *next;
 }
 
+// An update may bring levels that follow one won long ago.
 void SelectLevelPage::refreshLevels() {
+    for (const auto& [id, level] : levels) {
+        if (player().getCheckPointState(id) == LEVEL_PASSED) player().openLevelsAfter(id);
+    }
     for (const auto& [id, level] : levels) RefreshBg(id);
 }
 

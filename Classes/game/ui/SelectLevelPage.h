@@ -25,6 +25,7 @@ public:
     void onEnter() override;
     void onLeave() override;
     void onShow() override;
+    void onClose() override;
     using GameScene::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
     void onReceiveMassage(GameMessage* message) override;

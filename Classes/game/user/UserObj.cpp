@@ -295,6 +295,12 @@ void UserObj::updateCheckPoint(int id, int state, int stars) {
     level.set_stars(std::max(level.stars(), static_cast<uint32_t>(stars)));
 }
 
+void UserObj::openLevelsAfter(int id) {
+    for (const int next : Singleton<TableManager>::Get()->getNextCheckPoints(id, getTotalStars())) {
+        updateCheckPoint(next, LEVEL_OPEN, 0);
+    }
+}
+
 void UserObj::setCheckPointStar(int id, int stars) {
     if (!mCheckPointMap.contains(id)) updateCheckPoint(id, LEVEL_PASSED, stars);
     mCheckPointMap[id]->set_stars(static_cast<uint32_t>(stars));

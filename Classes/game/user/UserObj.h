@@ -92,6 +92,7 @@ public:
     int getCheckPointState(int id) const;  // an eLevelState
     int getCheckPointStar(int id) const;
     void updateCheckPoint(int id, int state, int stars);  // never lowers anything
+    void openLevelsAfter(int id);                         // that a result on this one opens
     void setCheckPointStar(int id, int stars);
     int getTotalStars() const;
     int getTotalStars(eWorldType world) const;

@@ -88,6 +88,7 @@ void LevelDialog::onShow() {
 
 void LevelDialog::onClose() {
     engine::Touches::get().removeListeners(this);
+    Singleton<MessageManager>::Get()->removeMessageHandler(MSG_AFTER_BUY_DIAMOND, this);
 }
 
 // The kitchens of the level, each as a small sign of its owner and kind.
