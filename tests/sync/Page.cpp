@@ -104,14 +104,14 @@ TEST_F(DownloadPage, DecidesWhoseRecordCounts) {
              Case{"cut off before its version", Save{0, 1, 1050}, Save{5, 2, 1040}, {6, 2, 1050}, true},
          }) {
         SCOPED_TRACE(c.what);
-        const int uploads = server.count(802);
+        const int uploads = server.count(pelko::CMD_SYNCPLAYERDATA);
         const auto bytesOf = [](const auto& save) { return save ? recordOf(*save).SerializeAsString() : ""; };
         meet(bytesOf(c.device), bytesOf(c.server));
         EXPECT_FALSE(player().checkNoSavaData());
         EXPECT_EQ(player().getGoldCoin(), c.result.diamonds);
         EXPECT_EQ(player().getMaxOpenCheckPoint(), c.result.highestLevel);
         EXPECT_EQ(player().getCurSaveDataVersion(), std::max(c.result.version, 1u));
-        EXPECT_EQ(server.count(802) - uploads, c.isUploaded);
+        EXPECT_EQ(server.count(pelko::CMD_SYNCPLAYERDATA) - uploads, c.isUploaded);
         if (!c.isUploaded) continue;
         EXPECT_EQ(copyOfServer().gold(), static_cast<uint32_t>(c.result.diamonds));
         EXPECT_EQ(copyOfServer().version(), c.result.version);
@@ -218,7 +218,7 @@ TEST_F(DownloadPage, HalfARecordTakesNothingFromAWholeOne) {
 TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
     player().setSaveDataOnLine(true);  // no newcomer
     enter();
-    server.add({.command = 803, .times = 2, .isSilent = true});
+    server.add({.command = pelko::CMD_GETPLAYERDATA, .times = 2, .isSilent = true});
     open();
     stepUntil([] { return false; }, 0.1f, 48);
     EXPECT_FALSE(hasFailed());
@@ -231,7 +231,7 @@ TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
     EXPECT_TRUE(part("GetDataDialog")->isVisible());
     stepUntil([] { return false; }, 0.1f, 52);
     EXPECT_TRUE(hasFailed());
-    EXPECT_EQ(server.count(803), 2);
+    EXPECT_EQ(server.count(pelko::CMD_GETPLAYERDATA), 2);
     EXPECT_FALSE(isOver());
 
     control().setSyncSaveDataOver(false);
@@ -241,9 +241,15 @@ TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
     EXPECT_TRUE(stepUntil([this] { return server.count(pelko::CMD_MISSIONLIST) == 1; })) << "in the hub";
 }
 
+// The heartbeat has given up meanwhile.
+TEST_F(DownloadPage, LogsInFirstWhoHasLostHisLogin) {
+    open();
+    EXPECT_TRUE(stepUntil([this] { return isOver(); }));
+}
+
 TEST_F(DownloadPage, ALateAnswerStillLeadsOn) {
     enter();
-    server.add({.command = 803, .delay = 0.3});
+    server.add({.command = pelko::CMD_GETPLAYERDATA, .delay = 0.3});
     open();
     EXPECT_TRUE(stepUntil(hasFailed, 1, 10));  // few steps, so that the answer isn't there before
     EXPECT_TRUE(stepUntil([this] { return isOver(); }));
@@ -259,7 +265,7 @@ TEST_F(DownloadPage, ALargeRecordArrivesInPieces) {
     server.setPlayer({1001, "me", "", record.SerializePartialAsString()});
     std::vector<size_t> pieces;
     for (int i = 0; i < 40; ++i) pieces.push_back(static_cast<size_t>(engine::Random::integer(1, 2500)));
-    server.add({.command = 803, .pieces = pieces, .gap = 0.003});
+    server.add({.command = pelko::CMD_GETPLAYERDATA, .pieces = pieces, .gap = 0.003});
     enter();
     open();
     ASSERT_TRUE(stepUntil([this] { return isOver(); }));
@@ -293,10 +299,10 @@ TEST_F(DownloadPage, OpenRecordsGoOutInBatches) {
     size_t levels = 0;
     for (const auto& request : server.requests()) levels += request.message.sycpoint_req().data_size();
     EXPECT_EQ(levels, 5000u);
-    EXPECT_EQ(server.count(702), 2);
-    EXPECT_EQ(server.count(701), 1);
-    EXPECT_EQ(server.count(703), 1);
-    EXPECT_EQ(server.count(705), 1);
+    EXPECT_EQ(server.count(pelko::CMD_SYCPOINT), 2);
+    EXPECT_EQ(server.count(pelko::CMD_SYCITEM), 1);
+    EXPECT_EQ(server.count(pelko::CMD_SYCRECHARGE), 1);
+    EXPECT_EQ(server.count(pelko::CMD_CONSUMEDIAMONDDATA), 1);
 }
 
 }  // namespace

@@ -7,13 +7,14 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/login/LoginProxy.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
 
 namespace {
 
-constexpr int commandGetRecord = 803;
+constexpr int commandEnter = 502, commandGetRecord = 803;
 constexpr int textFailed = 12003, textGetting = 12004;
 
 SyncControl& control() {
@@ -60,13 +61,15 @@ void SyncPage::onLeave() {
 void SyncPage::doSyncSaveData() {
     playLoadingAnimation(true);
     show(mGetting, textGetting);
-    control().sendSyncSaveDataRqst();
+    LoginProxy& login = *Singleton<LoginProxy>::Get();
+    login.checkLogin(false) ? control().sendSyncSaveDataRqst() : login.sendGetServerRqst(false);
     control().createSyncTimer();
 }
 
 void SyncPage::onReceiveMassage(GameMessage* message) {
     enum { ANSWERED, TIMED_OUT };
     const auto* result = dynamic_cast<RqstResultMessage*>(message);
+    if (result && result->getID() == commandEnter) control().sendSyncSaveDataRqst();
     if (!result || result->getID() != commandGetRecord) return;
     if (result->getResult() == ANSWERED) return gotoMainPage();
     if (result->getResult() != TIMED_OUT) return;
