@@ -214,6 +214,11 @@ TEST_F(Room, TakesItsMatchWithoutASearch) {
     match.doMatchRsp(found);
     EXPECT_EQ(match.getSearch(), MATCH_FOUND);
     EXPECT_EQ(match.getPVPMode(), roomMatch);
+
+    room().leaveRoom();
+    match.getPvPProxy()->sendMatchRqst(0);
+    match.doMatchRsp(found);
+    EXPECT_EQ(match.getPVPMode(), randomMatch) << "it costs him no diamonds";
 }
 
 TEST_F(Room, TellsAPlaceInEachLeague) {

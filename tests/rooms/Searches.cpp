@@ -135,6 +135,13 @@ TEST_F(Searches, CostNothingWithoutABattle) {
              EXPECT_TRUE(isDeclined(1));
              EXPECT_FALSE(Singleton<DayTaskControl>::Get()->getIsRand()) << "the next match is a friend's";
          }},
+        {"his room comes when a new line has made him forget it",
+         [&] {
+             cutAndReturn();
+             room().sendCreateRoomRqst();
+             ASSERT_TRUE(await([] { return room().getRoomId() != 0; }));
+             EXPECT_TRUE(isDeclined(1));
+         }},
     };
     for (const auto& [what, end] : ends) {
         SCOPED_TRACE(what);

@@ -105,6 +105,7 @@ void PvpControl::endSearch() {
     constexpr int anyOpponent = 0;
     if (mSearch != MATCH_NONE) mProxy.sendStopMatch(anyOpponent);
     if (mSearch == MATCH_FOUND) decline();
+    if (!battle().getIsPvp()) mHasDeclined = true;  // also one that a new connection has made him forget
     Singleton<DayTaskControl>::Get()->setIsRand(false);
 }
 
@@ -168,6 +169,7 @@ void PvpControl::doStartRsp(const pelko::CSPvpStartResp& reply) {
     mHost = 0;
     setWinUin(ownUin());
     Singleton<PvpRoomControl>::Get()->setWantsRoom(false);
+    Singleton<PvpRoomControl>::Get()->forgetRoom();  // else its window would tell the server that he leaves
     for (const char* const dialog : {"PVPRoom.csb", "PVPInvite.csb"}) {
         if (Window::isOpen(dialog)) Window::find(dialog)->setShow(false);
     }

@@ -46,6 +46,7 @@ void PvpProxy::sendMatchRqst(int type) {
     if (match().getIsWaiing()) return;
     match().setIsWaiing(true);
     match().setSearch(MATCH_SEARCHED);
+    match().setPVPMode(randomMatch);  // the answer needn't tell
     log("[trace]PvpProxy::sendMatchRqst  type = %d ", type);
     sendRequest(CMD_MATCH, &C2ServerMsg::mutable_match_req,
                 [&](auto& request) { request.set_type(static_cast<uint32_t>(type)); });

@@ -261,6 +261,7 @@ void PvpRoomControl::doBeginFightRsp(const pelko::CSPersonalRoomBeginFightResp& 
     wantsRoom = false;
     forgetRoom();
     if (room) room->setShow(false);
+    match.setPVPMode(roomMatch);
     match.startGame(mode);
 }
 
