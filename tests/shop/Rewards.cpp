@@ -164,10 +164,10 @@ TEST_F(Rewards, TheWelcomePackIsSoldOnce) {
     run(1);
     EXPECT_FALSE(Window::isOpen("ActNewerPacksDialog.csb"));
 
-    const int before = server.count(8100);
+    const int before = server.count(pelko::CMD_GETOPENACTIVITY);
     activities().getActProxy()->sendBuyActNewerGift(1);
     activities().getActProxy()->sendGetOpenActivity();
-    ASSERT_TRUE(stepUntil([&] { return server.count(8100) > before; }));
+    ASSERT_TRUE(stepUntil([&] { return server.count(pelko::CMD_GETOPENACTIVITY) > before; }));
     for (int i = 0; i < 100; ++i) step();
     EXPECT_FALSE(entry->isVisible());
     EXPECT_EQ(player().getGoldCoin(), diamondsInPack);

@@ -143,6 +143,7 @@ TEST_F(Shop, SellsOnceForADoubleTap) {
     openHub();
     const auto tapTwice = [this](const engine::Node* button) {
         tap(button);
+        step(1.5f);  // a slow phone saves the purchase
         tap(button);
         wait(0.1f);
         tap(button);
@@ -181,6 +182,16 @@ TEST_F(Shop, KeepsAllOfACredit) {
         EXPECT_TRUE(player().isCostMax(200 - credit.spent + 1));
     }
     EXPECT_EQ(player().getBuyHisCountByID(2), 2);
+    EXPECT_EQ(player().getBuyHisCountByID(9), 0);
+
+    // The next update has it again.
+    std::ofstream(saves.path + "/data/Resources/shop.csv") << "names\nremarks\n9,1,a,10,a,0,0,0,0,a,1#1#1\n";
+    Singleton<TableManager>::Get()->loadAllTablesNow();
+    for (int start = 0; start < 2; ++start) {
+        Singleton<EarlyPayments>::Get()->openShop();
+        wait(0.1f);
+        EXPECT_EQ(player().getGoldCoin(), 430);
+    }
 }
 
 TEST_F(Shop, CreditsOnceWhatWasPaidBeforeItWasThere) {

@@ -59,15 +59,17 @@ void EarlyPayments::announce(const std::string& payments) const {
     forEach(payments, [](const std::string& payment) { postMessage(MSG_SHOP_PAY_COMPLENT, payment); });
 }
 
-void EarlyPayments::handOver(const std::function<void(int product)>& credit) {
+void EarlyPayments::handOver(const std::function<bool(int product)>& credit) {
     if (mPayments.empty()) return;
-    const std::string payments = std::exchange(mPayments, {});
+    std::string credited = player().getCreditedPayments(), waiting;
     {
         const UserObj::OneSave save(player());
-        player().setCreditedPayments(player().getCreditedPayments() + payments);
-        forEach(payments, [&](const std::string& payment) { credit(std::atoi(payment.c_str())); });
+        forEach(std::exchange(mPayments, {}), [&](const std::string& payment) {
+            (credit(std::atoi(payment.c_str())) ? credited : waiting) += payment + "\n";
+        });
+        player().setCreditedPayments(credited);
     }
-    keep("");
+    keep(waiting);
 }
 
 // What was credited stays in the file until the player's record is saved, and the record names it until it

@@ -15,7 +15,7 @@ public:
     void add(int product, const std::string& order, std::optional<int> channel = {});
     bool hasShop() const { return mHasShop; }
     void openShop();  // from now on MSG_SHOP_PAY_COMPLENT tells of each, now of those that wait
-    void handOver(const std::function<void(int product)>& credit);  // has the products of all credited
+    void handOver(const std::function<bool(int product)>& credit);  // what it answers false to waits on
 
 private:
     void announce(const std::string& payments) const;

@@ -207,7 +207,7 @@ void ShopDialog::onBuyProp(const engine::Widget* sender) {
 
 void ShopDialog::onReceiveMassage(GameMessage* message) {
     if (dynamic_cast<MessageShopPayComplent*>(message)) {
-        Singleton<EarlyPayments>::Get()->handOver([this](int product) { credit(product); });
+        Singleton<EarlyPayments>::Get()->handOver([this](int product) { return credit(product); });
     } else if (const auto* page = dynamic_cast<MessageShopBuyItem*>(message)) {
         if (page->getItemType() == DIAMONDS) onMenuItemAction("onCharge", nullptr);
         if (page->getItemType() == PROPS) onMenuItemAction("onProp", nullptr);
@@ -230,15 +230,17 @@ void ShopDialog::buyChosenProp() {
 
 // ---- Crediting what was paid
 
-void ShopDialog::credit(int productId) {
+// An update may have dropped the product while the payment waited: it waits on until a table has it again.
+bool ShopDialog::credit(int productId) {
+    const ShopInfo* const product = tables().getShopInfoById(productId);
+    if (!product) return false;
     const UserObj::OneSave save(player());
     player().addBuyHisData(productId, 1);
-    const ShopInfo* const product = tables().getShopInfoById(productId);
-    const int diamonds = product ? grant(*product) : 0;
+    const int diamonds = grant(*product);
     player().saveToFile();  // not all that a payment changes asks for it
-    if (!product) return;
     Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
     announce(diamonds);
+    return true;
 }
 
 int ShopDialog::grant(const ShopInfo& product) {

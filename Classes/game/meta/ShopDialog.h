@@ -48,7 +48,7 @@ private:
     void turnOver(bool forwards);
     void close();
 
-    void credit(int productId);
+    bool credit(int productId);          // false: there is no such product
     int grant(const ShopInfo& product);  // answers the diamonds
     void addDiamondAnimation();
     void announce(int diamonds);  // with the animation, if there is one
