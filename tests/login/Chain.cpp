@@ -10,6 +10,7 @@
 #include "game/net/NetPack.h"
 #include "server/Frames.h"
 
+using namespace pelko;
 using testing::ElementsAre;
 
 namespace {
@@ -42,7 +43,7 @@ protected:
 
 TEST_F(Chain, LeadsOverThreeServersAndLaterStraightIn) {
     enter();
-    EXPECT_THAT(firstCommands(3), ElementsAre(200, 500, 502));
+    EXPECT_THAT(firstCommands(3), ElementsAre(CMD_GETSERVER, CMD_LOGIN, CMD_ENTERSERVER));
     EXPECT_EQ(server.connections(), 3);
     const auto requests = server.requests();
     const auto& entry = requests[2].message.enterserver_req();
@@ -56,8 +57,8 @@ TEST_F(Chain, LeadsOverThreeServersAndLaterStraightIn) {
 
     leave();
     enter();
-    EXPECT_EQ(server.count(200), 1);
-    EXPECT_EQ(server.count(502), 2);
+    EXPECT_EQ(server.count(CMD_GETSERVER), 1);
+    EXPECT_EQ(server.count(CMD_ENTERSERVER), 2);
     EXPECT_EQ(server.connections(), 4);
 }
 
@@ -82,8 +83,8 @@ TEST_F(Chain, TwoStartsByOneTapLeadInOnce) {
         ASSERT_TRUE(stepUntil([] { return net().IsConnect(); }));
         login().sendGetServerRqst(false);
         ASSERT_TRUE(stepUntil(isInside));
-        EXPECT_EQ(server.count(200), 1);
-        EXPECT_EQ(server.count(502), hasAddress ? 2 : 1);
+        EXPECT_EQ(server.count(CMD_GETSERVER), 1);
+        EXPECT_EQ(server.count(CMD_ENTERSERVER), hasAddress ? 2 : 1);
         leave();
     }
 }
@@ -100,17 +101,17 @@ TEST_F(Chain, AGameServerThatHasMovedIsFoundAgain) {
 
     // The same for one that only refuses.
     leave();
-    const int asked = server.count(200);
-    pelko::S2ClientMsg refusal;
+    const int asked = server.count(CMD_GETSERVER);
+    S2ClientMsg refusal;
     refusal.mutable_enterserver_resp()->set_overload(0);
     refusal.mutable_enterserver_resp()->set_forceexit(0);
-    server.add({.command = 502, .times = 1, .bytes = Frames::write(502, refusal)});
+    server.add({.command = CMD_ENTERSERVER, .times = 1, .bytes = Frames::write(CMD_ENTERSERVER, refusal)});
     login().sendGetServerRqst(false);
     const std::string refused = "[trace]LoginProxy has_forceexit == true";
     ASSERT_TRUE(stepUntil([&] { return std::count(logged.begin(), logged.end(), refused) == 1; }));
     EXPECT_FALSE(isInside());
     enter();
-    EXPECT_EQ(server.count(200), asked + 1);
+    EXPECT_EQ(server.count(CMD_GETSERVER), asked + 1);
 }
 
 TEST_F(Chain, EntryAnswersAreReadInTheirOrder) {
@@ -154,8 +155,8 @@ TEST_F(Chain, TheQueueOfAFullServerEndsInside) {
     EXPECT_THAT(dynamic_cast<const engine::Text*>(box->findName("mContentLabel"))->text(),
                 testing::HasSubstr("number 2 in the queue"));
     ASSERT_TRUE(stepUntil(tapUntilInside));
-    EXPECT_EQ(server.count(502), 1) << "who logs in anew goes to the end";
-    EXPECT_EQ(server.count(504), 1);
+    EXPECT_EQ(server.count(CMD_ENTERSERVER), 1) << "who logs in anew goes to the end";
+    EXPECT_EQ(server.count(CMD_DIRECTENTER), 1);
 
     // Admitted at once after a connection that was lost in the queue.
     player().setWaitNum(5);
@@ -177,7 +178,8 @@ TEST_F(Chain, SilentServersAreAskedInTurn) {
 
     const double start = engine::Clock::now();
     const auto asked = [&] {
-        return std::vector<int>{server.count(200), server.count(500), fallback.count(500)};
+        return std::vector<int>{server.count(CMD_GETSERVER), server.count(CMD_LOGIN),
+                                fallback.count(CMD_LOGIN)};
     };
     struct Case {
         double second;
@@ -208,7 +210,7 @@ TEST_F(Chain, SilentServersAreAskedInTurn) {
 }
 
 TEST_F(Chain, WhoKeepsTappingGetsInWithoutADirectory) {
-    server.add({.command = 200, .isSilent = true});
+    server.add({.command = CMD_GETSERVER, .isSilent = true});
     player().setLoginServerDir(server.address());
     double nextTap = 0;
     EXPECT_TRUE(stepUntil([&] {
@@ -231,14 +233,15 @@ TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
                           Case{"lost", true, {6, 4, 2, 0, 0}, {0, 0, 0, 0, 0}}}) {
         SCOPED_TRACE(c.what);
         enter();
-        const int entries = server.count(502);
+        const int entries = server.count(CMD_ENTERSERVER);
         server.add({.isSilent = true});
         battle().setIsPvp(true);
         std::vector<int> budget;
         for (size_t beat = 0; beat < c.budget.size(); ++beat) {
             for (int frame = 0; frame < 70; ++frame) step(0.1f);
             budget.push_back(login().getConnTimes());
-            EXPECT_TRUE(standStillUntil([&] { return server.count(502) - entries == c.entries[beat]; }));
+            EXPECT_TRUE(
+                standStillUntil([&] { return server.count(CMD_ENTERSERVER) - entries == c.entries[beat]; }));
             if (beat > 0 || !c.isLost) continue;
             server.setDoor(LocalServer::isClosed);
             server.drop(Fault::reset);
@@ -258,7 +261,7 @@ TEST_F(Chain, AHeartbeatWithoutAnswerEntersAnewAndGivesUp) {
 
 TEST_F(Chain, AnyAnswerKeepsTheConnection) {
     enter();
-    server.add({.command = 501, .isSilent = true});
+    server.add({.command = CMD_HEARTBEAT, .isSilent = true});
     const int connections = server.connections();
     for (int beat = 0; beat < 6; ++beat) {
         control().getSyncProxy()->sendChangeName("Bao");
@@ -293,7 +296,7 @@ TEST_F(Chain, WhoeverIsToldThatHeIsOfflineGetsBackIn) {
         ASSERT_TRUE(stepUntil(isInside));
         Window::setAllWindowHide();
     }
-    EXPECT_EQ(server.count(200), 1);
+    EXPECT_EQ(server.count(CMD_GETSERVER), 1);
 
     loseNetwork();
     battle().setIsPvp(true);
@@ -307,13 +310,13 @@ TEST_F(Chain, WhoeverIsToldThatHeIsOfflineGetsBackIn) {
         go(PAGE_SELECT_WORLD);
         loseNetwork();
         logged.clear();
-        const int entries = server.count(502);
-        server.add({.command = 502, .error = 1, .end = end});
+        const int entries = server.count(CMD_ENTERSERVER);
+        server.add({.command = CMD_ENTERSERVER, .error = 1, .end = end});
         go(PAGE_PVP);
         const std::string refused = "[trace]NetManager::DoOneCmd cmdid=502,errorcode=1";
         ASSERT_TRUE(standStillUntil([&] { return std::ranges::count(logged, refused) == 1; }));
         stepUntil([] { return false; }, 0.1f, 100);
-        EXPECT_EQ(server.count(502), entries + 1);
+        EXPECT_EQ(server.count(CMD_ENTERSERVER), entries + 1);
         server.clearFaults();
         app.toBackground();
         app.toForeground();
@@ -346,9 +349,9 @@ TEST_F(Chain, AReturnToTheAppFindsOutWhetherTheLineHasDied) {
         EXPECT_TRUE(standStillUntil(isInside));
         return engine::Clock::now() - start;
     };
-    pelko::S2ClientMsg late;  // came while he was away, and says nothing of the line now
+    S2ClientMsg late;  // came while he was away, and says nothing of the line now
     late.mutable_heartbeat_resp()->set_ret(0);
-    server.send(player().getUin(), 501, late);
+    server.send(player().getUin(), CMD_HEARTBEAT, late);
     server.add({.connection = server.connections(), .isSilent = true});
     login().setIsAccepted(false);
     EXPECT_LT(timeToEntry([] { return login().getIsAccepted(); }), 8);
@@ -384,8 +387,8 @@ TEST_F(Chain, EveryAnswerMayArriveInPieces) {
         enter();
         leave();
     }
-    EXPECT_EQ(server.count(200), 39);
-    EXPECT_EQ(server.count(502), 39);
+    EXPECT_EQ(server.count(CMD_GETSERVER), 39);
+    EXPECT_EQ(server.count(CMD_ENTERSERVER), 39);
 }
 
 // Whenever the connection goes, in the middle of a frame or of a connect, the player gets back in.

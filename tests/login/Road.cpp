@@ -43,10 +43,13 @@ TEST_F(Road, LeadsFromTheLogoOverTheServersToTheHub) {
 
     std::vector<int> commands;
     for (const auto& request : server.requests()) {
-        const bool isOfTheRoad = request.command <= 502 || request.command == 803;
-        if (isOfTheRoad && request.command != 501) commands.push_back(request.command);
+        const bool isOfTheRoad =
+            request.command <= pelko::CMD_ENTERSERVER || request.command == pelko::CMD_GETPLAYERDATA;
+        if (isOfTheRoad && request.command != pelko::CMD_HEARTBEAT) commands.push_back(request.command);
     }
-    EXPECT_THAT(commands, ElementsAre(200, 500, 502, 803, 502, 803));
+    EXPECT_THAT(commands,
+                ElementsAre(pelko::CMD_GETSERVER, pelko::CMD_LOGIN, pelko::CMD_ENTERSERVER,
+                            pelko::CMD_GETPLAYERDATA, pelko::CMD_ENTERSERVER, pelko::CMD_GETPLAYERDATA));
     EXPECT_THAT(server.player(1001).openId, EndsWith(folder.path));  // each folder is a player of its own
 }
 

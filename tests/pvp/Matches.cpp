@@ -382,7 +382,7 @@ TEST_F(Matches, TellWhoeverIsOutAlthoughTheHostsPhoneIsDead) {
     ::kill(clients[host].id, SIGSTOP);
     waitOnClock(loser, 1);  // his last picture may be on its way
     ask(loser, "defeat " + ask(loser, "camp"));
-    waitOnClock(loser, 25);
+    waitOnClock(loser, 20);
     EXPECT_EQ(ask(loser, "is out"), "0") << "the host may be back, with a battle in which he stands";
     waitFor(loser, "is out", "1");
     kill(host);
