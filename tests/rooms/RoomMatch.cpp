@@ -180,6 +180,11 @@ TEST_F(RoomMatch, AGuestWhoWasCutOffFollowsTheOwner) {
     hear(owner, CMD_MATCH);
     login().enterAgain();
     EXPECT_TRUE(await([this] { return server.count(CMD_START) == 1; }));
+    const int leaves = server.count(CMD_PERSONALROOMLEAVE);
+    owner.ask(CMD_START, [](C2ServerMsg& message) { message.mutable_start_req()->set_type(4); });
+    ASSERT_TRUE(stepUntil([] { return battle().getIsPvp(); }));
+    run(0.5f);
+    EXPECT_EQ(server.count(CMD_PERSONALROOMLEAVE), leaves) << "he is in its match";
 }
 
 // Whatever of his words, and of the server's, the tunnel has swallowed.
