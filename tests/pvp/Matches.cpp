@@ -367,7 +367,7 @@ TEST_F(Matches, AreWonAlthoughTheHostsPhoneIsDead) {
     meet(2);
     const size_t host = findHost(), other = 1 - host;
     ::kill(clients[host].id, SIGSTOP);
-    waitOnClock(other, 5);
+    waitOnClock(other, 1);  // his last picture may be on its way
     ask(other, "conquer");
     waitOnClock(other, 1);
     EXPECT_EQ(server->count(pelko::CMD_END), 0) << "he may be back";
@@ -380,7 +380,7 @@ TEST_F(Matches, TellWhoeverIsOutAlthoughTheHostsPhoneIsDead) {
     meet(3);
     const size_t host = findHost(), loser = (host + 1) % clients.size();
     ::kill(clients[host].id, SIGSTOP);
-    waitOnClock(loser, 1);  // his last picture may be on its way
+    waitOnClock(loser, 1);
     ask(loser, "defeat " + ask(loser, "camp"));
     waitOnClock(loser, 20);
     EXPECT_EQ(ask(loser, "is out"), "0") << "the host may be back, with a battle in which he stands";
