@@ -33,6 +33,7 @@ constexpr const char* usage =
     "  fight            plays the battle to its end, as a beginner does\n"
     "  wait SECONDS\n"
     "  random SECONDS   touches whatever there is\n"
+    "  home             back to the hub by its buttons, and on into a level; a minute at most\n"
     "  picture FILE     writes what is to be seen as PNG\n"
     "  speed N          as --speed N, which must have been given, from there on\n"
     "  SECONDS X Y began|moved|ended\n"

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "host/Finger.h"
 
@@ -9,14 +11,21 @@
 // thought of. The log tells what he did and where.
 class RandomTouches {
 public:
-    bool play(double seconds);  // once a frame, with those since the start; true: no finger is down
+    using Names = std::vector<std::string>;
+
+    // Once a frame, with the seconds since the start; true: no finger is down. While one of the wanted
+    // buttons is in front, he taps the first of them and nothing else.
+    bool play(double seconds, const Names& wanted = {});
+    std::string lastTouches() const;  // a handful; what was repeated is told once
 
 private:
-    void choose(double seconds);
+    std::string choose(const Names& wanted);  // what the log is told of it
+    bool findFirst(const Names& wanted, std::string& name);
     std::string spot(std::string& name);  // where he touches next
 
     Finger finger;
     std::string from, to;  // without "to" it is a tap
     int pause = 0;         // frames until the next one
     std::map<std::string, int> touched;
+    std::deque<std::string> last;
 };

@@ -16,7 +16,7 @@ using engine::TouchPhase;
 
 namespace {
 
-constexpr double fiveMinutes = 300;
+constexpr double oneMinute = 60, fiveMinutes = 300;
 constexpr double forEver = std::numeric_limits<double>::infinity();
 
 }  // namespace
@@ -68,6 +68,9 @@ TouchScript::Step TouchScript::parse(const std::string& line) {
     }
     if (double seconds; verb == "random" && objects >> seconds) {
         return {[=, this](Time time) { return random.play(time.played) && time.waited >= seconds; }, forEver};
+    }
+    if (verb == "home" && rest.empty()) {
+        return {[this](Time time) { return home.play(time.played); }, oneMinute};
     }
     return parseTouch(line);
 }
@@ -127,7 +130,9 @@ bool TouchScript::play(double seconds) {
         if (!step.play({seconds + rounding, waited + rounding})) {
             if (waited < step.patience * speed) return true;
             const bool isLed = Singleton<GuideManager>::Get()->getIsRunning();
-            engine::log("[error]%s: can't be done. What can be touched%s: %s", step.line.c_str(),
+            const std::string touches = random.lastTouches();
+            engine::log("[error]%s: can't be done%s%s. What can be touched%s: %s", step.line.c_str(),
+                        touches.empty() ? "" : " after ", touches.c_str(),
                         isLed ? ", if the tutorial allows it" : "", Finger::whatCanBeTouched().c_str());
             return false;
         }

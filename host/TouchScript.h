@@ -7,11 +7,13 @@
 #include "host/Beginner.h"
 #include "host/Finger.h"
 #include "host/RandomTouches.h"
+#include "host/WayHome.h"
 
 // What a player does, written down beforehand, a line each, done one after the other:
 //   tap WHAT; drag FROM TO (see Finger); type TEXT, with Return behind it; see TEXT; fight, a whole battle;
 //   wait SECONDS; picture FILE; speed N;
 //   random SECONDS, for which whatever there is gets touched (see RandomTouches);
+//   home, back to the hub by its buttons and on into a level (see WayHome);
 //   or a bare touch: seconds since the start, x, y (in design units) and "began", "moved" or "ended".
 // A line that begins with '#' is a remark.
 class TouchScript {
@@ -49,6 +51,7 @@ private:
     Moves orders;         // that the finger still has to give
     double nextLook = 0;  // at the battle, in seconds since the fight began
     RandomTouches random;
+    WayHome home{random};
     std::deque<Step> steps;
     double begun = 0;  // when the first of them was tried first
 };

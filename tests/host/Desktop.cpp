@@ -178,6 +178,30 @@ TEST_F(DesktopTest, NamesTheTouchThatCantBeDone) {
     EXPECT_NEAR(engine::Clock::running(), 30, 0.1);
 }
 
+// Another button may lead out of a trap: it stays one.
+TEST_F(DesktopTest, TellsWhoseWayHomeIsADeadButton) {
+    std::string lines;
+    engine::setLogListener([&](const std::string& line) { lines += line; });
+    const auto addButton = [&](const char* name, engine::Vec2 place) {
+        const auto button = engine::Button::create();
+        button->setCallbackName(name);
+        button->setSize({200, 60});
+        button->setPosition(place);
+        button->onClick([&, name](engine::Widget*) { field.notes.emplace_back(name); });
+        field.add(button);
+    };
+    field.setTouchable(false);
+    addButton("onShop", {900, 500});
+    addButton("onBack", {300, 200});
+    field.inFrame = [](int) { engine::Clock::advance(0.5); };  // he has a minute
+    options.touches = folder.write("touches", "wait 1\nhome\n");
+    EXPECT_FALSE(run());
+    engine::setLogListener(nullptr);
+    EXPECT_THAT(lines,
+                testing::HasSubstr("touches:2: home: can't be done after onBack of no page at 300,200."));
+    EXPECT_THAT(field.notes, testing::Each("onBack"));
+}
+
 TEST_F(DesktopTest, ForwardsMouseKeysSizeAndAbsence) {
     const auto push = [](uint32_t type, int x = 0, int y = 0) {
         SDL_Event event{};

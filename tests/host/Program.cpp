@@ -36,6 +36,14 @@ TEST_F(Program, KeepsItsSavesToItself) {
     EXPECT_EQ(end(), 0) << log;
 }
 
+TEST_F(Program, FindsHomeAndBeginsALevel) {
+    const std::string touches = folder.write("touches", "tap onPause\nhome\n");
+    start({"--headless", "--fixed-step", "--speed", "30", "--level", "1010", "--touches", touches, "--data",
+           folder.path});
+    EXPECT_EQ(end(), 0) << log;
+    EXPECT_TRUE(logFile("onBaoZiFight of SelectWorldPage"));
+}
+
 // A driver that shows its pictures to nobody would keep them all.
 TEST_F(Program, ALongPlayWithoutAWindowStaysSmall) {
 #ifdef __SANITIZE_ADDRESS__
