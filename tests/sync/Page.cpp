@@ -243,8 +243,12 @@ TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
 
 // The heartbeat has given up meanwhile.
 TEST_F(DownloadPage, LogsInFirstWhoHasLostHisLogin) {
+    server.setQueue(10);
     open();
+    ASSERT_TRUE(stepUntil(hasFailed, 0.1f));
+    tap(part("ReGetBtn"));
     EXPECT_TRUE(stepUntil([this] { return isOver(); }));
+    EXPECT_EQ(server.count(pelko::CMD_ENTERSERVER), 1) << "he keeps his place in the queue";
 }
 
 TEST_F(DownloadPage, ALateAnswerStillLeadsOn) {

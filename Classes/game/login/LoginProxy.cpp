@@ -83,15 +83,18 @@ LoginProxy::LoginProxy() {
 
 bool LoginProxy::checkLogin(bool prompt) {
     const uint32_t ahead = player().getWaitNum();
-    const bool isQueued = ahead > 0 && net().IsConnect();  // a new login would cost him his place
     if (mHeartBeatStarted && ahead == 0) return true;
-    if (mHeartBeatStarted || (prompt && isQueued)) {
+    if (mHeartBeatStarted || (prompt && isQueued())) {
         GenerlDialog::tell(formatText(text(textQueued), ahead));
     } else if (prompt) {
         GenerlDialog::tell(text(textLoginFirst));
         postMessage(MSG_CHANNEL_LOGIN, 1);
     }
     return false;
+}
+
+bool LoginProxy::isQueued() const {
+    return player().getWaitNum() > 0 && net().IsConnect();
 }
 
 // Not after a refusal: in the lobby its box would lead to the next one for ever.

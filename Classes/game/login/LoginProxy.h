@@ -36,6 +36,7 @@ public:
 
     void sendGetServerRqst(bool wait);  // starts the way; wait: behind the spinner
     bool checkLogin(bool prompt);       // is the player inside? prompt: he is told if not, and the way starts
+    bool isQueued() const;              // for the game server: a new login would cost him his place
     void tryAgain();                    // the player is offline: starts the way, unless he is on it
     void sendOtherRqst();               // what the features ask and tell once the player's record is settled
     void sendTodayRqst();               // of that, what changes with the day; asked again later on

@@ -62,7 +62,11 @@ void SyncPage::doSyncSaveData() {
     playLoadingAnimation(true);
     show(mGetting, textGetting);
     LoginProxy& login = *Singleton<LoginProxy>::Get();
-    login.checkLogin(false) ? control().sendSyncSaveDataRqst() : login.sendGetServerRqst(false);
+    if (login.checkLogin(false)) {
+        control().sendSyncSaveDataRqst();
+    } else if (!login.isQueued()) {
+        login.sendGetServerRqst(false);
+    }
     control().createSyncTimer();
 }
 
