@@ -96,8 +96,7 @@ TEST_F(Achievements, TellWhatAVictoryHasReached) {
     EXPECT_EQ(claimable(), 2) << "the server doesn't know of them yet";
 }
 
-// The tip of a victory offers them over the level map, too. Over that one the lobby would leave its Back
-// dead.
+// The tip of a victory offers them over the level map, too, whose Back the lobby would leave dead.
 TEST_F(Achievements, LeadToTheLobbyByTheHub) {
     const GameScene* const hub = GameScene::CurGameScene;
     addPage<GameScene>("SelectLevelPage.csb");

@@ -104,7 +104,7 @@ TEST_F(BuildingViews, UpgradeByDoubleTap) {
     tapTwice({200, 200}, 0.3f);
     tapTwice({1000, 200}, 0.2f);
     EXPECT_THAT(upgrades.received, SizeIs(0));
-    for (const float slowPhone : {60, 12, 8}) tapTwice({200, 200}, 0.2f, slowPhone);
+    for (const float framesPerSecond : {60, 12, 8}) tapTwice({200, 200}, 0.2f, framesPerSecond);
     EXPECT_THAT(upgrades.received, SizeIs(3));
 
     // The time of the first pair is over between the taps of the second one.

@@ -58,6 +58,7 @@ void SyncPage::onLeave() {
     GameScene::onLeave();
 }
 
+// Whoever isn't inside any more has to enter first; the news of that asks for the record.
 void SyncPage::doSyncSaveData() {
     playLoadingAnimation(true);
     show(mGetting, textGetting);
