@@ -121,6 +121,13 @@ TEST_F(Achievements, GiveTheGiftOfALevel) {
     answer({{1001, 1}});
     claim(1001, 400);
     EXPECT_EQ(claimable(), 1) << "refused";
+
+    go(PAGE_ACHIEVE);
+    const auto* const button = dynamic_cast<engine::Widget*>(find(control.getAchievePanel(), "Button_26"));
+    for (const int level : {5, 6}) {
+        answer({}, 180, level);
+        EXPECT_EQ(button->isTouchable(), level == 5) << "there are five";
+    }
 }
 
 }  // namespace

@@ -149,9 +149,16 @@ TEST_F(Resources, TracksPlayForTheirLength) {
 }
 
 TEST_F(Resources, RewardsAndPacksNameWhatExists) {
+    int points = 0;
+    for (const int kind : {ACHIEVE_CheckPoint, ACHIEVE_Star, ACHIEVE_AddUp}) {
+        for (int place = 0; place < tables.getAchievementAwardCount(kind); ++place) {
+            points += tables.getAchievementAwardByID(kind, place)->point;
+        }
+    }
     std::set<int> gifts;
     for (int level = 1; const AchievePointAward* award = tables.getAchievePointAwardById(level); ++level) {
         gifts.insert(award->giftId);
+        EXPECT_LE(award->needPoint, points) << "more than all achievements give";
     }
     for (int day = 1; day <= 7; ++day) {
         gifts.insert({tables.getActLogin(day)->newbieGiftId, tables.getActLogin(day)->giftId});

@@ -143,11 +143,12 @@ void AchievePanel::updateContent(const pelko::CSGetAchievementResp& status) {
     mLevel->setText("Lv." + std::to_string(level));
 
     const AchievePointAward* reward = tables().getAchievePointAwardById(level);
-    if (!reward) reward = tables().getAchievePointAwardById(level - 1);  // the last one is reached
+    const bool isLeft = reward;
+    if (!isLeft) reward = tables().getAchievePointAwardById(level - 1);  // the last one is given
     if (!reward) return;
     const bool isReached = points >= reward->needPoint;
-    mAward->setTouchable(isReached);
-    mAward->setBright(isReached);
+    mAward->setTouchable(isLeft && isReached);
+    mAward->setBright(isLeft && isReached);
     mBar->setPercent(isReached ? 100
                                : 100 * static_cast<float>(points) / static_cast<float>(reward->needPoint));
     mNeeded->setText(std::to_string(std::min(points, reward->needPoint)) + "/" +
