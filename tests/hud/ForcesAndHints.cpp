@@ -24,7 +24,6 @@ TEST_F(Forces, AreSharedAmongTheCamps) {
         const auto bar = HpSlider::create();
         ASSERT_TRUE(bar);
         bar->initSlider();
-        bar->refreshSliderPercent();
         const auto* own = dynamic_cast<engine::Picture*>(bar->findDeep("mPlayer1"));
         const engine::Node* enemy = bar->findDeep("mPlayer2");
         const float whole = own->size().width + enemy->size().width;
@@ -34,6 +33,21 @@ TEST_F(Forces, AreSharedAmongTheCamps) {
         EXPECT_FALSE(bar->findDeep("mPlayer3")->isVisible());
         game.preEndGame();
     }
+}
+
+TEST_F(Forces, AreCountedWhileTheyEnterABuilding) {
+    table("BuildAttr.csv", "1001,0,0,0,99,99,0,0,0,0,0,0,0,0\n");  // breeds nobody
+    putUp({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 30, .at = {300, 300}},
+           {.key = 2, .camp = ECAMP_TYPE_Player, .at = {600, 300}}});
+    const auto bar = HpSlider::create();
+    bar->initSlider();
+    battle.getBattleView()->setSlider(bar);
+    send(1, 2);
+    for (int frame = 0; frame < 600; ++frame) {
+        step();
+        ASSERT_EQ(dynamic_cast<engine::Text*>(bar->findDeep("mLabel"))->text(), "x30") << frame;
+    }
+    EXPECT_EQ(build(2).getOwnPeople(), 30);
 }
 
 TEST_F(Hints, ComeEveryEightSecondsAndNeverTwice) {

@@ -78,6 +78,7 @@ void HpSlider::initSlider() {
         segment.shownCount = -1;
         segments[type] = &segment;
     }
+    refreshSliderPercent();
 }
 
 void HpSlider::refreshSliderPercent() {
