@@ -135,6 +135,29 @@ TEST_F(BuildingViews, PlayChainsAndReturnToStanding) {
     EXPECT_FALSE(find(layer(), "fla_beidatexiao")->isVisible());
 }
 
+// Struck twice, it suffers until it sends out soldiers itself.
+TEST_F(BuildingViews, LookAfraidUntilTheyFeelBetter) {
+    putUpFour();
+    const engine::Skeleton* look = find(view(3), "fla_zongzi");
+    std::vector<std::string> played;
+    const auto watch = [&](float seconds) {
+        for (; seconds > 0; seconds -= engine::frameInterval) {
+            step();
+            if (played.empty() || played.back() != look->movement()) played.push_back(look->movement());
+        }
+    };
+    for (const int attackers : {50, 1}) {
+        postMessage(MSG_FIGHT, player, computer, attackers, 3, 1, 0, 1);
+        watch(0.4f);
+        EXPECT_EQ(played.back(), "behurt_1");
+        watch(2.5f);
+    }
+    send(3, 1, 10);
+    watch(2);
+    EXPECT_THAT(played, ElementsAre("behurt_1", "fail_kua", "behurt_1", "fail_kua", "rc_skill_start",
+                                    "rc_skill_ing", "rc_skill_end", "stand"));
+}
+
 TEST_F(BuildingViews, CallForHelpUntilTheAttackIsOver) {
     putUpFour();
     const engine::Node* sign = layer().findTag(655123);  // of the first building

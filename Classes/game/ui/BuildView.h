@@ -109,6 +109,7 @@ private:
     int getLookOrder() const;
     void playIfKnown(engine::Skeleton* skeleton, const std::string& movement, int blend = -1, int loop = -1);
     void playStand();
+    void playMood(const std::string& movement, int loop = -1);
     void playHurt();
     void lookMovementOver(const std::string& movement);
     void removeUpgradeBar();

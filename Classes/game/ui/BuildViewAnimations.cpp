@@ -103,11 +103,9 @@ void BuildView::playAni(eBuildAni ani) {
             playIfKnown(mExchangeArmature, "end");
             return showExchangeProgress(false);
         case EBUILD_ANI_Loss:
-            if (mBgArmature->movement() != "fail_kua") playIfKnown(mBgArmature, "fail_kua", 0);
-            return;
+            return playMood("fail_kua");
         case EBUILD_ANI_HeavyLoss:
-            if (mBgArmature->movement() != "fail_kub") playIfKnown(mBgArmature, "fail_kub", 0);
-            return;
+            return playMood("fail_kub");
     }
 }
 
@@ -118,16 +116,25 @@ void BuildView::playStand() {
         playIfKnown(mBgArmature, turretStand, -1, looped);
     } else if (build->getBuildType() == EBUILD_TYPE_Institute) {
         playIfKnown(mBgArmature, "yanjiusuo", -1, looped);
-    } else if (mBgArmature->movement() != stand) {
-        mBgArmature->play(stand, -1, looped);
+    } else {
+        playMood(stand, looped);
     }
 }
 
-// The first hurt only prepares the effect; it shows from the second on.
+// A mood waits until a blow or a throw is over, and isn't begun anew while it shows.
+void BuildView::playMood(const std::string& movement, int loop) {
+    const std::string& present = mBgArmature->movement();
+    const bool isBusy =
+        present == movement || present == "behurt_1" || present.find("_skill_") != std::string::npos;
+    if (!isBusy || !mBgArmature->isPlaying()) playIfKnown(mBgArmature, movement, 0, loop);
+}
+
+// The first hurt only prepares the effect; it shows from the second on. Whoever has just taken the building
+// gives it a new look in the next frame.
 void BuildView::playHurt() {
     const BaseBuild* build = findBuild();
     if (!build) return;
-    if (build->getBuildType() != EBUILD_TYPE_Turret) {
+    if (build->getBuildType() != EBUILD_TYPE_Turret && !build->getIsDirty(EBUILD_DIRTY_Camp)) {
         playIfKnown(mBgArmature, "behurt_" + std::to_string(build->getBuildType()), -1, once);
     }
     if (mBeHurtArmature) {
@@ -181,6 +188,10 @@ void BuildView::lookMovementOver(const std::string& movement) {
     }
     if (movement == "dead") return showCreepsTomb(true);
     playAni(EBUILD_ANI_Stand);
+    const BaseBuild* build = findBuild();
+    const ActionStatus* mood = build ? build->getActionStatu() : nullptr;  // only barracks ever suffer
+    if (mood && mood->getCurStatus() == EACTION_STATUS_Loss) playAni(EBUILD_ANI_Loss);
+    if (mood && mood->getCurStatus() == EACTION_STATUS_HeavyLoss) playAni(EBUILD_ANI_HeavyLoss);
 }
 
 // ---- on the ground
