@@ -289,7 +289,8 @@ TEST_F(Messages, TheResultForgetsTheWinnerOfTheLastMatch) {
     run(1);
     EXPECT_EQ(textOf("Text_Name") + textOf("Text_Score"), "Player 1002+30");
     EXPECT_EQ(textOf("TextName") + textOf("TextRank"), "Player 100112");
-    go(PAGE_SELECT_WORLD);
+    tap(find(Window::find("PVPResult.csb"), "mBack"));
+    EXPECT_FALSE(Window::isOpen("PVPResult.csb")) << "it would stick out above the lobby";
     run(1);
 
     begin();
