@@ -220,6 +220,8 @@ protected:
 };
 
 TEST_F(LevelProps, FillEveryPlaceThatIsFree) {
+    user.setPropItem(EPROP_POS_2, 4711);  // an update has dropped it
+    Singleton<PropsControl>::Get()->initSaveProp();
     engine::Node* const fill = button("LevelDialog.csb", "mAutoSelect");
     tap(fill);
     EXPECT_THAT(bar(), ElementsAre(10001, 7, 3)) << "in the order of the table's own column";

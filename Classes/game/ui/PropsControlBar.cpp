@@ -105,7 +105,7 @@ void PropsControl::updatePropItem(int id) {
 void PropsControl::initSaveProp() {
     for (const auto& [place, item] : items) {
         const int id = Singleton<UserObj>::Get()->getPropItem(place);
-        if (id != 0) item->updateUI(id);
+        if (Singleton<TableManager>::Get()->getPropInfoById(id)) item->updateUI(id);
     }
 }
 
