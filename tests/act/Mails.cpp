@@ -101,7 +101,9 @@ TEST_F(Mails, ACodeWithholdsTheThingAtItsPlace) {
         {threeThings, {}, {1, 0, 2, 30}},     {threeThings, {5}, {0, 0, 2, 30}},
         {threeThings, {0, 5}, {1, 0, 0, 30}}, {threeThings, {5, 5, 5, 5}, {0, 0, 0, 0}},
         {oneThing, {0}, {0, 4, 0, 0}},        {oneThing, {5}, {0, 0, 0, 0}},
+        {"{20003:9}", {}, {0, 0, 0, 0}},  // energy for matches
     };
+    const int energy = player().getPvpPower();
     for (const auto& [attachment, codes, expected] : cases) {
         SCOPED_TRACE(&codes - &cases[0].codes);
         receive({attachment});
@@ -114,6 +116,7 @@ TEST_F(Mails, ACodeWithholdsTheThingAtItsPlace) {
         EXPECT_EQ(Singleton<MailData>::Get()->getMailSize(), 0);
         Window::find("GiftAwardNode.csb")->setShow(false);
     }
+    EXPECT_EQ(player().getPvpPower(), energy + 9);
 }
 
 // The store drops the oldest ones by itself.

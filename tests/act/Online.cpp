@@ -361,8 +361,10 @@ TEST_F(GiftsOnline, MissionsBeginAnewForWhoPlaysOnAtTheServersMidnight) {
         SCOPED_TRACE(day);
         EXPECT_TRUE(stepUntil([&] { return !missions.getMissionById(MISSION_SNACK)->isGet; }, 0.1f, 1000));
         EXPECT_TRUE(stepUntil([] { return snack().getIsGet() == 1; }));
+        snack().setActID(2);  // energy for matches
         snack().sendReceivePowerEnergyRqst();
         ASSERT_TRUE(stepUntil([&] { return missions.getMissionById(MISSION_SNACK)->isClaimable(); }));
+        EXPECT_EQ(player().getPvpPower(), 50 + day * 50);
         missions.getProxy()->sendMissionComplete(MISSION_SNACK);
         ASSERT_TRUE(stepUntil([=] { return player().getGoldCoin() == day * diamonds; }));
     }

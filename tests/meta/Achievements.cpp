@@ -111,6 +111,9 @@ TEST_F(Achievements, LeadToTheLobbyByTheHub) {
 }
 
 TEST_F(Achievements, GiveTheGiftOfALevel) {
+    go(PAGE_ACHIEVE);
+    answer({}, 30);  // as many as the first one asks for
+    EXPECT_TRUE(dynamic_cast<engine::Widget*>(control.getAchievePanel()->findDeep("Button_26"))->isBright());
     NetPack pack;
     pack.getS2CMsg().mutable_receiveachievementreward_resp()->set_ret(0);
     pack.getS2CMsg().mutable_receiveachievementreward_resp()->set_achievementlevel(1);

@@ -103,6 +103,9 @@ TEST_F(Missions, CountWinsInARowFromZeroEachDay) {
     EXPECT_EQ(missions.getWinCount(), 0);
     for (const int wins : {1, 2, 3, 4}) missions.setWinCount(wins);
     EXPECT_EQ(missions.getWinCount(), 3);
+    player.initUserObj();
+    list(2);
+    EXPECT_EQ(missions.getWinCount(), 3) << "after a restart";
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/meta/DayTaskControl.h"
+#include "game/meta/eDayMission.h"
 #include "game/net/NetPack.h"
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/WinnerControl.h"
@@ -267,6 +268,7 @@ TEST_F(Messages, TheEndCountsOnce) {
     EXPECT_EQ(Singleton<DayTaskControl>::Get()->getWinCount(), 1);
     run(5);
     EXPECT_THAT(opened, Contains(PAGE_PVP_RESULT).Times(1));
+    EXPECT_TRUE(Singleton<DayTaskControl>::Get()->getMissionById(MISSION_WIN)->isClaimable());
 }
 
 // "Leave the match?" is open while he wins, and then he confirms it.
@@ -280,13 +282,18 @@ TEST_F(Messages, WhoeverHasWonKeepsHisStreak) {
         dynamic_cast<GamePage*>(GameScene::Create("GamePage.csb"))->onCallBackshowShop(nullptr);
         EXPECT_EQ(streak.getWinnerCount(), winner == own ? 3 : 0) << winner;
     }
+    begin();
+    hearEnd(rival);
+    EXPECT_EQ(streak.getWinnerCount(), 0) << "until he loses";
 }
 
 TEST_F(Messages, TheResultForgetsTheWinnerOfTheLastMatch) {
     begin();
     EXPECT_EQ(match().getPvpPlayerName(ECAMP_TYPE_Pvp2), "Player 1002");
+    match().loseAll();
     hearEnd(rival);
     run(1);
+    EXPECT_THAT(opened, Contains(PAGE_PVP_WATCH));
     EXPECT_EQ(textOf("Text_Name") + textOf("Text_Score"), "Player 1002+30");
     EXPECT_EQ(textOf("TextName") + textOf("TextRank"), "Player 100112");
     tap(find(Window::find("PVPResult.csb"), "mBack"));
@@ -294,6 +301,7 @@ TEST_F(Messages, TheResultForgetsTheWinnerOfTheLastMatch) {
     run(1);
 
     begin();
+    EXPECT_FALSE(match().getIsDead());
     hearEnd(-1);  // a computer, of which the server tells nothing
     run(1);
     EXPECT_EQ(textOf("Text_Name") + textOf("Text_Score") + textOf("Text_Kill") + textOf("Text_Kill_0"), "");

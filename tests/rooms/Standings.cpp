@@ -44,6 +44,7 @@ protected:
         return dialog;
     }
     void claim(Window* dialog) {
+        EXPECT_TRUE(streak().getCanGet());
         tap(dialog->getUIRoot()->findDeep("GetBtn"));
         run(0.5f);
         tap(find(Window::Create("GenerlDialog.csb"), "m_sure"));
@@ -69,6 +70,8 @@ TEST_F(Streak, TwentyWinsMakeAChampionWhoIsPaidForEachWin) {
     open(0);
     EXPECT_FALSE(streak().getCanGet());
     EXPECT_EQ(player().getPlayerTitle(), 1);
+    claim(open(1));
+    EXPECT_EQ(player().getGoldCoin(), 82);
 }
 
 // ---- the ranking

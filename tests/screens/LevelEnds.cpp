@@ -5,8 +5,10 @@
 #include "game/basic/SoundManager.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
+#include "game/meta/DayTaskControl.h"
 #include "game/meta/NoticeDialog.h"
 #include "game/meta/ShopDetailed.h"
+#include "game/meta/eDayMission.h"
 #include "game/ui/dialogs/GiftAwardDialog.h"
 
 namespace {
@@ -44,8 +46,10 @@ protected:
 };
 
 TEST_F(LevelEnds, AWinLeadsToTheNextLevel) {
+    DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
     user.updateCheckPoint(firstLevel, 2, 2);
     EXPECT_EQ(pageAfter(PAGE_RESULT, "ResultDialog.csb", "onResultNext"), PAGE_SELECT_LEVEL);
+    EXPECT_TRUE(missions.getMissionById(MISSION_LEVEL)->isClaimable());
     EXPECT_EQ(game.getCurMapInfo()->checkPointId, secondLevel);
     EXPECT_FALSE(Window::Create("ResultDialog.csb")->isShow());
 }

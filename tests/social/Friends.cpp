@@ -242,11 +242,18 @@ TEST_F(FriendWindow, DrawsEachTabWhenItIsOpened) {
     EXPECT_THAT(texts(1, "Text_rank"), ElementsAre("Cooks: place 5", "Not ranked"));  // as on the card
     EXPECT_THAT(texts(1, "Text_time"), ElementsAre("Online", "Online"));
     EXPECT_TRUE(stepUntil([this] { return server.count(CMD_FRIENDGETINFO) == 1; })) << "who is online now?";
+    control().deleteFriendItem(2);
+    step();
+    EXPECT_THAT(texts(1, "Text_name"), ElementsAre("P3"));
     press("onApplyList");
     EXPECT_THAT(texts(3, "Text_name"), ElementsAre("P6", "P5", "P4"));
     EXPECT_EQ(list(3)->item(0)->findName("Button_yes")->tag(), 6002);
     press("onApplyNo", 5002);
     EXPECT_THAT(texts(3, "Text_name"), ElementsAre("P5", "P4"));
+    press("onPkNo", 8000);
+    tap(find(Window::Create("GenerlDialog2.csb"), "m_sure"));
+    ASSERT_TRUE(stepUntil([this] { return server.count(CMD_PERSONALROOMAPPLYORREFUSEINVITE) == 1; }));
+    EXPECT_FALSE(server.requests().back().message.personalroomapplyorrefuseinvite_req().isapply());
 }
 
 TEST_F(FriendWindow, SaysThatHeHasNoFriendsOnceTheServerDoes) {

@@ -33,6 +33,7 @@ public:
         ASSERT_TRUE(stepUntil([] { return room().getPlayerNum() == 1; }));
         room().sendInvitePlayer(friends().getFriendList()[0]->uin);
         ASSERT_TRUE(stepUntil([] { return room().getPlayerNum() == 2; }));
+        friends().deleteFriendItem(friends().getFriendList()[0]->uin);
     }
     // Again and again, since the other one may come later.
     void greet() {
@@ -52,6 +53,8 @@ public:
         friends().acceptPvpInviteCallback(nullptr);
         ASSERT_TRUE(stepUntil([] { return room().getPlayerNum() == 2; }));
         EXPECT_TRUE(Window::isOpen("PVPRoom.csb"));
+        EXPECT_TRUE(stepUntil([] { return friends().getPkList().empty(); }));
+        EXPECT_TRUE(stepUntil([=] { return !friends().isFriend(host); })) << "the host has removed him";
     }
 
 private:
