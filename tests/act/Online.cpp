@@ -392,9 +392,11 @@ TEST_F(GiftsOnline, EachDayOffersWhatIsDueWithoutARestart) {
     control().sendGetActLogin();
     ASSERT_TRUE(stepUntil([&] { return days.getlist_size() > 0 && days.getlist(0).isget(); }));
 
+    player().setPvePower(0);
     app.toBackground();
     engine::Clock::advance(day);
     app.toForeground();
+    EXPECT_EQ(player().getPvePower(), 50);
     EXPECT_TRUE(stepUntil(isOffered));
     EXPECT_TRUE(stepUntil([] { return control().checkActCanGetByType(ACT_SIGN_IN); }));
 }

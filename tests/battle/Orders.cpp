@@ -3,6 +3,7 @@
 #include "BattleStage.h"
 #include "game/basic/BattleMessages.h"
 #include "game/ui/PropsControl.h"
+#include "game/user/UserObj.h"
 
 using testing::IsEmpty;
 using testing::SizeIs;
@@ -116,10 +117,13 @@ TEST_F(Orders, EndForWholeSoldiersUnderTheSaucer) {
     send(1, 2);
     step(3);
     Singleton<PropsControl>::Get()->setTouchPos({200, 300});
+    Singleton<UserObj>::Get()->setProp(6, 2, false);
     ASSERT_EQ(onTheMarch(player), 20);
     battle.doCallCook();
     step();
     EXPECT_EQ(onTheMarch(player), 20 - 9);  // one more than the share
+    EXPECT_EQ(Singleton<UserObj>::Get()->getProp(6), 1);
+    EXPECT_TRUE(Singleton<PropsControl>::Get()->checkIsCdTime(6));
 }
 
 }  // namespace

@@ -92,6 +92,10 @@ TEST_F(Page, AsksForPowerBeforeALevelThatCostsMore) {
     EXPECT_TRUE(box->isShow());
     EXPECT_FALSE(game.getEnterGame());
     EXPECT_EQ(player.getPvePower(), 100);
+
+    player.setPvePower(101);
+    open(PAGE_GAME);
+    EXPECT_EQ(player.getPvePower(), 0) << "just enough: it begins";
 }
 
 TEST_F(Page, OpensTheResultOnceWithOrWithoutFireworks) {

@@ -70,6 +70,9 @@ TEST_F(Props, AreChosenAimedAppliedAndCoolDown) {
     tap({600, 600});
     EXPECT_FALSE(props().isPropIng()) << "dropped on empty ground";
     EXPECT_EQ(player.getProp(fill), 1);
+    props().setProp(fill, false);
+    tap({300, 300});
+    EXPECT_EQ(player.getProp(fill), 0) << "used again";
 }
 
 TEST_F(Props, ExchangeOneBuildingEach) {

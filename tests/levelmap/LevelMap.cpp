@@ -129,6 +129,7 @@ TEST_F(LevelMap, OpensLevelsThatFollowOneWonLongAgo) {
     openMap();
     for (const int level : {1040, 1021}) EXPECT_EQ(user.getCheckPointState(level), LEVEL_OPEN) << level;
     EXPECT_EQ(user.getCheckPointState(1050), LEVEL_LOCKED);
+    EXPECT_EQ(user.getCheckPointState(1020), LEVEL_PASSED) << "won long ago itself";
 }
 
 // An award may lead to another level while the window of the first one is open.
@@ -154,7 +155,9 @@ TEST_F(LevelMap, StartsTheLevelThatItsWindowShows) {
 
 TEST_F(LevelMap, GivesEachPresentOnce) {
     win(1010, 3);  // an update has taken one of its stars
+    user.updateCheckPoint(1030, LEVEL_PASSED, 3);
     openMap();
+    EXPECT_TRUE(point(1030)->findDeep("mGift")->isVisible()) << "for just as many stars as there are";
     const int diamonds = user.getGoldCoin();
     engine::Node* const gift = point(1010)->findDeep("mGift");
     auto* row = const_cast<CheckPoint*>(Singleton<TableManager>::Get()->getCheckPointByID(1010));
@@ -236,6 +239,10 @@ TEST_F(LevelProps, FillEveryPlaceThatIsFree) {
     tap(fill);
     EXPECT_THAT(bar(), ElementsAre(7, 3, 10001));
     EXPECT_EQ(shown(), 3);
+
+    user.initUserObj();  // the next start
+    const auto dialog = LevelDialog::create();
+    EXPECT_THAT(bar(), ElementsAre(7, 3, 10001));
 }
 
 TEST_F(LevelProps, ComeFromTheListByATap) {

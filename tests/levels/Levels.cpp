@@ -4,6 +4,8 @@
 #include "game/balance/BalanceControl.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ResManager.h"
+#include "game/user/StoreFile.h"
+#include "game/user/SyncControl.h"
 #include "game/user/UserObj.h"
 #include "host/Beginner.h"
 #include "levels/Expert.h"
@@ -135,11 +137,13 @@ TEST_F(Levels, RepeatToTheLastSoldier) {
 
 TEST_F(Levels, AreRecordedWhenTheyAreWon) {
     const UserObj& user = *Singleton<UserObj>::Get();
+    Singleton<SyncControl>::Get()->init();
     const Outcome first = play(1010, Play::beginner);
     EXPECT_EQ(user.getCheckPointState(1010), 2);
     EXPECT_EQ(user.getCheckPointStar(1010), static_cast<int>(first.stars.size()));
     EXPECT_EQ(user.getCheckPointState(1020), 1);
     EXPECT_EQ(user.getCheckPointState(1030), 0);
+    EXPECT_NE(StoreFile::read("sync_savedata.db"), "") << "the server is still to hear of it";
     play(1020, Play::idle);
     EXPECT_EQ(user.getCheckPointState(1020), 1);
 }

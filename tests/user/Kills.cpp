@@ -287,6 +287,9 @@ TEST_F(Kills, AWonLevelIsKept) {
     live([] {
         Singleton<GamePrecedure>::Get()->selectLevel(level);
         Singleton<BalanceControl>::Get()->startCheckPoint(level);
+        for (const auto& [tag, star] : Singleton<BalanceControl>::Get()->getStarList()) {
+            star->setEndTag(BaseStar::failed);  // it counts without any of them
+        }
         Singleton<BalanceControl>::Get()->doCheckPtEnd(true, false);
         step();
     });

@@ -242,6 +242,7 @@ TEST_F(Player, EnergyRecoversWhileTheGameIsClosedAndWhileItRuns) {
     EXPECT_EQ(user->getPvePower(), 50);
     user->addPvePower(-60, false);
     EXPECT_EQ(user->getPvePower(), 0);
+    EXPECT_EQ(start()->getPvePower(), 0) << "also at the next start";
 }
 
 TEST_F(Player, CountsStayWithinWhatTheyCanHold) {

@@ -36,6 +36,8 @@ TEST_F(Dragging, SendsTheChosenShare) {
     const std::vector<Case> cases = {{own, foreign, "1 to 3: 50"},
                                      {own, ownToo, "1 to 2: 50"},
                                      {own + engine::Vec2{90, 0}, foreign, "1 to 3: 50"},
+                                     {own, foreign + engine::Vec2{0, 40}, "1 to 3: 50"},
+                                     {own, foreign + engine::Vec2{0, 60}, "1 to 4: 50"},
                                      {own, ground, ""},
                                      {own, own, ""},
                                      {foreign, own, ""},

@@ -25,12 +25,12 @@ protected:
               "2001,0,0,0,50,100,0,150,0,0,0,1,1,1\n");
     }
 
-    // Own buildings 1 and 2, a foreign and a neutral one, farther apart than a finger reaches.
+    // Own buildings 1 and 2; a foreign and a neutral one so close that a finger reaches both.
     void putUpFour() {
         putUp({{.key = 1, .camp = player, .people = 20, .at = {200, 200}},
                {.key = 2, .camp = player, .people = 10, .at = {200, 600}},
                {.key = 3, .camp = computer, .people = 90, .at = {1000, 200}},
-               {.key = 4, .camp = neutral, .people = 90, .at = {1000, 600}}});
+               {.key = 4, .camp = neutral, .people = 90, .at = {1000, 300}}});
         battle.getBattleView()->setEnbelTouch(true);
         step();
     }
