@@ -83,7 +83,7 @@ void Touches::dispatch(TouchPhase phase, int finger, Vec2 position) {
     const auto known = state->fingers.find(finger);
     if (phase == TouchPhase::began) {
         if (known != state->fingers.end()) dispatch(TouchPhase::cancelled, finger, known->second.position);
-        const Touch touch = {finger, position, position, position};
+        const Touch touch = {finger, position, position, position, ++state->numbers};
         state->fingers[finger] = touch;
         return state->begin(touch);
     }

@@ -9,6 +9,7 @@ namespace engine {
 struct Touch {
     int id = 0;
     Vec2 position, start, previous;  // world space, which is the design space of the window
+    unsigned number = 0;             // no other touch has the same
 };
 
 enum class TouchPhase { began, moved, ended, cancelled };

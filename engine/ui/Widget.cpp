@@ -3,11 +3,23 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Skeleton.h"
 #include "engine/draw/Sprite.h"
+#include "engine/stage/Scheduler.h"
 #include "engine/ui/ScrollingView.h"
 
 namespace engine {
 
 namespace {
+
+Touch lastTap;  // number 0: it was long ago
+
+// Counted from the next frame on, see Node::scheduleAfterTouch().
+void remember(const Touch& tap) {
+    constexpr float moment = 0.5f;
+    const auto forget = [](float) { lastTap.number = 0; };
+    const auto wait = [=](float) { Scheduler::get().every(&lastTap, "", moment, forget, 0); };
+    Scheduler::get().every(&lastTap, "", 0, wait, 0);
+    lastTap = tap;
+}
 
 void copyPlace(const Node& from, Node& to) {
     to.setName(from.name());
@@ -80,7 +92,10 @@ void Widget::onTouch(TouchPhaseListener listener) {
 }
 
 bool Widget::isTouchable() const {
-    if (touchable >= 0) return touchable > 0;
+    return touchable >= 0 ? touchable > 0 : isAnswering();
+}
+
+bool Widget::isAnswering() const {
     return clicked || touchedBy || isTouchableByNature();
 }
 
@@ -101,10 +116,12 @@ void Widget::listen() {
     Touches::get().listen(this, listener);
 }
 
-// A second finger does nothing, but must not reach what lies below either.
+// A second finger does nothing, nor does the second half of a double tap on something else, but neither must
+// reach what lies below.
 bool Widget::began(const Touch& touch) {
     if (!isTouchable() || !hits(touch.position)) return false;
-    if (finger == noFinger) {
+    const bool isMeant = press.number == lastTap.number || !mayBeSecondHalf(touch.position);
+    if (finger == noFinger && isMeant) {
         finger = touch.id;
         under = true;
         tell(TouchPhase::began, touch);
@@ -123,6 +140,7 @@ void Widget::follow(TouchPhase phase, const Touch& touch) {
     }
     const bool isRelease = std::exchange(under, false);
     finger = noFinger;
+    if (isRelease && isAnswering()) remember(touch);
     const bool isStillThere = tell(isRelease ? TouchPhase::ended : TouchPhase::cancelled, touch);
     if (!isRelease || !isStillThere || !clicked) return;
     const ClickListener held = clicked;  // it may set another one
@@ -142,6 +160,17 @@ bool Widget::tell(TouchPhase phase, const Touch& touch) {
     finger = noFinger;
     under = false;
     return false;
+}
+
+bool Widget::mayBeSecondHalf(Vec2 place) {
+    constexpr float near = 40;
+    return lastTap.number != 0 && place.distance(lastTap.position) < near;
+}
+
+// It may come back with another meaning.
+void Widget::onLeave() {
+    Node::onLeave();
+    press.number = 0;
 }
 
 void Widget::cancelPress() {

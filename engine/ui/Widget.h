@@ -38,6 +38,11 @@ public:
     bool isPressed() const { return under; }        // a finger that began here is on it
     virtual bool hits(Vec2 world) const;  // inside its rectangle, as far as no scrolling view cuts it off
 
+    // For half a second after a tap, a touch near it may be the second half of a double tap. Nobody has read
+    // what the first half has brought there: only widgets that were tapped then take it.
+    static bool mayBeSecondHalf(Vec2 place);
+    void onLeave() override;
+
     // What a layout says about the widget, readable and settable in code as well.
     const std::string& callbackName() const { return callback; }
     void setCallbackName(std::string name) { callback = std::move(name); }
@@ -62,6 +67,7 @@ protected:
 
 private:
     static constexpr int noFinger = -1 << 30;
+    bool isAnswering() const;  // others only keep touches from what lies below
     bool began(const Touch& touch);
     void follow(TouchPhase phase, const Touch& touch);
     bool tell(TouchPhase phase, const Touch& touch);

@@ -54,6 +54,7 @@ TEST_F(Scrolling, ADragScrollsAndTapsNothing) {
         view->removeAll();
         view->stopScrolling();
         view->container()->setX(0);
+        run(0.6f);  // the next tap is no second half of a double tap
     }
 }
 

@@ -6,7 +6,13 @@
 
 using namespace engine;
 
-class Widgets : public Screen {};
+class Widgets : public Screen {
+protected:
+    static void tap(Vec2 at) {  // and not as the second half of a double tap
+        run(0.6f);
+        Screen::tap(at);
+    }
+};
 
 TEST_F(Widgets, ATouchBelongsToTheWidgetWhereItBegan) {
     std::string events, others;
@@ -89,6 +95,55 @@ TEST_F(Widgets, AModalPanelStopsASecondFinger) {
     EXPECT_EQ(below, "");
 }
 
+// Nobody has read yet what the first half has brought under the finger.
+TEST_F(Widgets, TheSecondHalfOfADoubleTapIsForWhatWasTapped) {
+    std::string below, tapped, answered;
+    follow(place(Panel::create(), {200, 200}, {400, 400}), below);
+    const auto button = place(Button::create(), {200, 200});
+    follow(button, tapped);
+    button->setSwallowing(false);
+    tap({200, 200});
+    Screen::tap({200, 200});
+    EXPECT_EQ(tapped, "02c02c");
+    EXPECT_EQ(below, "02c02c");
+
+    const auto box = Button::create();
+    follow(box, answered);
+    for (const float slowPhone : {60, 8}) {
+        SCOPED_TRACE(slowPhone);
+        answered = below = "";
+        tap({200, 200});
+        place(box, {200, 200}, {300, 300});
+        step(1);  // it took long to build, and he tapped meanwhile
+        for (float left = 0.375f; left > 0.001f; left -= 1 / slowPhone) step(1 / slowPhone);
+        Screen::tap({230, 200});
+        EXPECT_EQ(answered, "");
+        EXPECT_EQ(below, "02c");
+        Screen::tap({300, 200});
+        EXPECT_EQ(answered, "02c") << "too far away";
+        box->removeFromParent();
+    }
+
+    scene->add(box);
+    box->onClick([&](Widget*) {  // the same box asks the next question
+        box->removeFromParent();
+        scene->add(box);
+    });
+    answered = "";
+    tap({200, 200});
+    Screen::tap({200, 200});
+    EXPECT_EQ(answered, "02");
+    tap({200, 200});
+    EXPECT_EQ(answered, "0202");
+
+    place(Panel::create(), {800, 200}, {400, 400})->setTouchable(true);
+    place(button, {800, 200});
+    tapped = "";
+    tap({740, 200});
+    Screen::tap({760, 200});
+    EXPECT_EQ(tapped, "02c") << "he missed it before";
+}
+
 TEST_F(Widgets, AButtonThatLeavesTheStageDoesNotStayPressed) {
     std::string events;
     const auto button = place(Button::create(), {200, 200});
@@ -113,6 +168,7 @@ TEST_F(Widgets, AButtonThatLeavesTheStageDoesNotStayPressed) {
     scene->add(button);
     follow(button, events);
     events.clear();
+    run(0.6f);
     press({200, 200}, 5);
     lift({200, 200}, 5);
     EXPECT_EQ(events, "02c");
@@ -137,6 +193,7 @@ TEST_F(Widgets, AButtonKeepsItsTouchWhenItsDialogIsBackAtTheEndOfTheCall) {
         move({201, 200});
         lift({201, 200});
         EXPECT_EQ(events, "012c");
+        run(0.6f);
     }
 
     // Back too late.

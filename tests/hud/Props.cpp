@@ -75,6 +75,20 @@ TEST_F(Props, AreChosenAimedAppliedAndCoolDown) {
     EXPECT_EQ(player.getProp(fill), 0) << "used again";
 }
 
+TEST_F(Props, AreNotThrownAtTheBarByADoubleTap) {
+    show({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 5, .at = {300, 300}}});
+    begin();
+    props().addPropItem(cook);
+    PropItem* item = props().getPropItem(EPROP_POS_1);
+    item->setVisible(true);
+    tap(item);
+    tap(item);
+    EXPECT_TRUE(props().isPropIng());
+    step(0.5f);
+    tap(item);
+    EXPECT_FALSE(props().isPropIng());
+}
+
 TEST_F(Props, ExchangeOneBuildingEach) {
     const std::vector<Place> places = {{.key = 1, .camp = ECAMP_TYPE_Player, .people = 5, .at = {300, 300}},
                                        {.key = 2, .camp = ECAMP_TYPE_Player, .people = 5, .at = {600, 300}},

@@ -274,6 +274,7 @@ TEST_F(RoomMatch, ARoomThatIsGoneCloses) {
         EXPECT_TRUE(await([] { return !Window::isOpen("PVPRoom.csb"); }));
         EXPECT_TRUE(Window::isOpen("GenerlDialog2.csb"));
         EXPECT_FALSE(Window::isOpen("GenerlDialog.csb"));
+        run(0.6f);  // the next tap is no second half of a double tap
     }
 }
 

@@ -135,8 +135,8 @@ TEST_F(Dialogs, HearTheButtonsThatTheirLayoutNames) {
     };
     Diary* const dialog = addDialog("diary");
     dialog->setShow(true);
-    run(1);
     for (const auto& example : cases) {
+        run(1);
         dialog->take();
         const auto button = dialog->addButton(example.name, example.type, {});
         const auto inner = engine::Button::create();  // found on every level

@@ -36,7 +36,7 @@ void BattleView::setEnbelTouch(bool enabled) {
 bool BattleView::onTouchBegan(const engine::Touch& touch) {
     PropsControl& props = *Singleton<PropsControl>::Get();
     if (props.isPropIng()) {
-        props.doProp(touch.position, false);
+        if (!engine::Widget::mayBeSecondHalf(touch.position)) props.doProp(touch.position, false);
     } else if (mTouchEnabled) {
         const BaseBuild* build = battle().getTargetBuildTouch(touch.position);
         if (build && isOwn(*build)) mSourceBuilds[touch.id] = static_cast<int>(build->getKeyID());
