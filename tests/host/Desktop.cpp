@@ -172,10 +172,11 @@ TEST_F(DesktopTest, NamesTheTouchThatCantBeDone) {
     std::string lines;
     engine::setLogListener([&](const std::string& line) { lines += line; });
     options.touches = folder.write("touches", "wait 20\ntap onNothing\n");
+    field.inFrame = [](int) { engine::Clock::advance(0.1); };  // not so many frames to draw
     EXPECT_FALSE(run());
     engine::setLogListener(nullptr);
     EXPECT_THAT(lines, testing::HasSubstr("touches:2: tap onNothing"));
-    EXPECT_NEAR(engine::Clock::running(), 30, 0.1);
+    EXPECT_NEAR(engine::Clock::running(), 30, 0.3);
 }
 
 // Another button may lead out of a trap: it stays one.

@@ -416,8 +416,7 @@ TEST_F(Chain, EveryLossEndsInside) {
             }
             return isInside() && login().getServerTime() != 0;
         };
-        // On a busy machine the answers come too late for steps that long.
-        ASSERT_TRUE(stepUntil(isBack, 0.7f, 500) || stepUntil(isBack, 0.05f));
+        ASSERT_TRUE(stepUntil(isBack, 0.7f, 500));
     }
 }
 

@@ -2,21 +2,36 @@
 
 #include <unistd.h>
 
+#include <climits>
 #include <fstream>
 #include <vector>
 
+#include "engine/stage/Scheduler.h"
 #include "engine/ui/Text.h"
 #include "game/app/listenToServer.h"
 #include "game/app/shortcuts.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetPack.h"
+#include "game/net/Session.h"
 #include "game/user/SyncControl.h"
 #include "screens/GameScreen.h"
 #include "server/TestServer.h"
 
 // The real game, and a server that it finds as directory, login and game server.
 class OnlineGame : public GameScreen {
+public:
+    // At the end of each frame: the game's time stands still while its worker or the server has something to
+    // do, however busy the machine is. Neither has for ever: a connect gives up after three seconds, and what
+    // the server withholds or delays on purpose isn't waited for.
+    void update(float) {
+        const auto isWorking = [] {
+            const Session::eSocketState state = Singleton<Session>::Get()->getState();
+            return state == Session::SS_CONNECTING || state == Session::SS_SENDING;
+        };
+        while (isWorking() || server.isBusy()) usleep(100);
+    }
+
 protected:
     OnlineGame() {
         listenToServer();
@@ -25,7 +40,9 @@ protected:
         player().setOpenID("me");
         control().init();
         control().setSyncSaveDataOver(true);
+        engine::Scheduler::get().everyFrame(this, INT_MAX);
     }
+    ~OnlineGame() override { engine::Scheduler::get().stopEveryFrame(this); }
 
     // Where the game looks for the address before its own files.
     static void writeDirectory(const std::string& data, const std::string& address) {
@@ -33,7 +50,7 @@ protected:
         std::ofstream(data + "/data/Resources/dir_url.json") << R"({"default": ")" << address << "\"}";
     }
 
-    // Sockets need real time: a millisecond for each frame, however long that is in the game.
+    // What the server delays needs real time: a millisecond for each frame, however long that is in the game.
     static void step(float seconds = engine::frameInterval) {
         GameScreen::step(seconds);
         usleep(1000);

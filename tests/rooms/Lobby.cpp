@@ -109,6 +109,7 @@ TEST_F(Lobby, SaysThatItIsOffline) {
 }
 
 TEST_F(Lobby, StandingsComeAsSoonAsTheServerTellsThem) {
+    server.setDoor(LocalServer::isClosed);
     server.setPlayer({.uin = 1001, .openId = "me", .score = 5, .matches = 1});
     Window* const card = Window::Create("InfoPanel.csb");
     card->init();
@@ -119,6 +120,7 @@ TEST_F(Lobby, StandingsComeAsSoonAsTheServerTellsThem) {
             return dynamic_cast<engine::Text*>(window->findDeep("Rank_Info_1"))->text() == place;
         };
         EXPECT_TRUE(await([&] { return isShownOn(lobby) && isShownOn(card); })) << place;
+        server.setDoor(LocalServer::isOpen);
         if (!login().checkLogin(false)) enter();
     }
     const auto* const list =

@@ -24,6 +24,7 @@ protected:
     };
 
     Room() {
+        server.add({.isSilent = true});
         player().setUin(1);
         player().setPlayerName("Me");
         go(PAGE_SELECT_WORLD);

@@ -122,7 +122,8 @@ TEST_F(Searches, CostNothingWithoutABattle) {
     const auto isDeclined = [this](uint32_t matchType) {
         const int leaves = server.count(CMD_LEAVE);
         sendStart(matchType);
-        return await([&] { return server.count(CMD_LEAVE) > leaves && !match().getIsWaiing(); });
+        return await([&] { return server.count(CMD_LEAVE) > leaves; }) &&
+               stepUntil([] { return !match().getIsWaiing(); }, 0.1f);
     };
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"the other one leaves",

@@ -92,6 +92,12 @@ Player LocalServer::player(uint64_t uin) const {
     return found == mWorld.players.end() ? Player{} : found->second;
 }
 
+bool LocalServer::isBusy() const {
+    const std::lock_guard lock(mLock);
+    std::vector<pollfd> fds = work();
+    return ::poll(fds.data(), fds.size(), 0) > 0;
+}
+
 // What goes wrong
 
 void LocalServer::add(const Fault& fault) {
@@ -163,14 +169,8 @@ void LocalServer::send(uint64_t uin, int command, const S2ClientMsg& message) {
 // The thread
 
 void LocalServer::run() {
-    std::vector<pollfd> fds;
     while (!mIsOver) {
-        fds = {{mWake, POLLIN, 0}};
-        {
-            const std::lock_guard lock(mLock);
-            if (mDoor == isOpen) fds.push_back({mListener, POLLIN, 0});
-            for (const Connection& connection : mConnections) fds.push_back({connection.fd, POLLIN, 0});
-        }
+        std::vector<pollfd> fds = work();
         ::poll(fds.data(), fds.size(), tickMilliseconds);
         uint64_t ignored;
         if (::read(mWake, &ignored, sizeof ignored) < 0) errno = 0;
@@ -193,6 +193,18 @@ void LocalServer::run() {
             if (feature->tick) feature->tick(mWorld, seconds);
         }
     }
+}
+
+// Who comes, what has come, and room for the answers that are due.
+std::vector<pollfd> LocalServer::work() const {
+    const std::lock_guard lock(mLock);
+    std::vector<pollfd> fds = {{mWake, POLLIN, 0}};
+    if (mDoor == isOpen) fds.push_back({mListener, POLLIN, 0});
+    for (const Connection& connection : mConnections) {
+        const bool isDue = !connection.out.empty() && connection.out.front().due <= now();
+        fds.push_back({connection.fd, short(isDue ? POLLIN | POLLOUT : POLLIN), 0});
+    }
+    return fds;
 }
 
 void LocalServer::listen(int backlog) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <poll.h>
+
 #include <atomic>
 #include <functional>
 #include <list>
@@ -58,6 +60,7 @@ public:
     int count(int command) const;
     int connections() const;  // that ever came
     Player player(uint64_t uin) const;
+    bool isBusy() const;  // has something to read, or to send that isn't late on purpose
 
     // What goes wrong
     void add(const Fault& fault);  // the first that fits holds
@@ -91,6 +94,7 @@ private:
     };
 
     void run();
+    std::vector<pollfd> work() const;
     void listen(int backlog);
     void accept();
     bool read(Connection& connection);  // false: the connection is over; for the next two as well

@@ -253,7 +253,7 @@ TEST_F(DownloadPage, LogsInFirstWhoHasLostHisLogin) {
 
 TEST_F(DownloadPage, ALateAnswerStillLeadsOn) {
     enter();
-    server.add({.command = pelko::CMD_GETPLAYERDATA, .delay = 0.3});
+    server.add({.command = pelko::CMD_GETPLAYERDATA, .delay = 1});
     open();
     EXPECT_TRUE(stepUntil(hasFailed, 1, 10));  // few steps, so that the answer isn't there before
     EXPECT_TRUE(stepUntil([this] { return isOver(); }));
