@@ -243,17 +243,58 @@ TEST_F(Buildings, ChangeOwnerBySnapshotWhenNobodyIsOnTheWay) {
     upgrade(1);
     step();
     ASSERT_TRUE(build(1).isCurUpgrade());
+    snapshot({});  // from before the upgrade
+    step(1);
     for (int i = 0; i < 4; ++i) snapshot({6});  // the fourth time we believe in it
     EXPECT_EQ(build(1).getCamp(), player);
     snapshot({6});
     EXPECT_EQ(build(1).getCamp(), computer);
     EXPECT_FALSE(build(1).isCurUpgrade()) << "it was the other owner's";
-    EXPECT_EQ(camp(computer).getCampCurProduct(), 11);
+    EXPECT_EQ(camp(computer).getCampCurProduct(), 12);  // it has bred one
     EXPECT_FALSE(camp(player).isHasBuild());
 
     battle.changeToNeutral(computer);
     EXPECT_EQ(camp(neutral).getBuildList().size(), 2u);
     EXPECT_EQ(camp(computer).getAllUnit(), 0);
+}
+
+// On a slow line it shows a building as it was. But one where something happens all the time mustn't stay
+// wrong for ever.
+TEST_F(Buildings, KeepWhatIsNewsToASnapshot) {
+    putUp({{.key = 1, .attr = 2001, .camp = player, .people = 20},
+           {.key = 2, .attr = 2001, .camp = neutral, .people = 3},
+           {.key = 3, .attr = 2001, .camp = player, .people = 5},
+           {.key = 4, .attr = 4001, .camp = ECAMP_TYPE_Creeps, .people = 5},
+           {.key = 5, .attr = 2001, .camp = computer, .people = 5}});
+    const auto look = [this](int key) {
+        const BaseBuild& shown = build(key);
+        return std::tuple(shown.getLevel(), shown.getBuildType(), shown.getCamp(), shown.getOwnPeople());
+    };
+    const std::vector<std::pair<int, std::function<void()>>> changes = {
+        {1, [] { postMessage(MSG_FULL_PEOPEL, 1, player); }},
+        {1,
+         [] {
+             upgrade(1);
+             step(1.5f);
+         }},
+        {2, [] { postMessage(MSG_FIGHT, player, neutral, 9, 2, 1, 0, 1); }},
+        {3, [this] { battle.doChangeBuildType(3, EBUILD_TYPE_Barracks); }},
+        {4, [] { postMessage(MSG_FIGHT, player, ECAMP_TYPE_Creeps, 9, 4, 1, 0, 1); }},
+        {5, [this] { battle.changeToNeutral(computer); }},
+    };
+    for (const auto& [key, change] : changes) {
+        SCOPED_TRACE(key);
+        const auto before = look(key);
+        change();
+        step();
+        const auto after = look(key);
+        EXPECT_NE(after, before);
+        for (const auto& expected : {after, after, after, before}) {
+            const auto& [level, type, camp, people] = before;
+            battle.s2cUpdateBuild(static_cast<int>(level), key, type, camp, people, {}, false);
+            EXPECT_EQ(look(key), expected);
+        }
+    }
 }
 
 // The noise is counted in frames of the battle, also for a building that has just been hidden.

@@ -42,7 +42,7 @@ void Barracks::product() {
     if (countdowns().getTimeLeft(timers.product) != 0) return;
     const float cycle = getCycle();
     if (cycle <= 0 || isFull()) return;
-    addMinusOwnPeople(1);
+    setOwnPeople(ownPeople + 1);
     if (getHolder()) getHolder()->addProductPeople(1);
     countdowns().createTimeCalcultor(timers.product, cycle);
     postMessage(MSG_PRODUCT, getKeyID());

@@ -29,6 +29,7 @@ namespace {
 
 constexpr float mostPeople = 1000000;
 constexpr int lastLevel = 5;
+constexpr int patience = 3;  // with pictures of the host that say something else
 constexpr float battleTipSeconds = 2, fightSoundSeconds = 1;
 constexpr engine::Size sizeWithoutView = {60, 66};
 
@@ -163,6 +164,7 @@ void BaseBuild::setOwnPeople(float people) {
 
 void BaseBuild::addMinusOwnPeople(float change) {
     setOwnPeople(ownPeople + change);
+    noteChange();
 }
 
 int BaseBuild::requestPeople(int wanted) {
@@ -213,6 +215,7 @@ bool BaseBuild::doFight(eCampType attacker, int attackers) {
     if (result.falls) {
         attacking->addKillPeople(countOf(ownPeople));
         setOwnPeople(static_cast<float>(result.survivors));
+        noteChange();
     } else {
         addMinusOwnPeople(-result.killed);
         attacking->addKillPeople(countOf(result.killed));
@@ -303,6 +306,7 @@ void BaseBuild::finishUpgrade() {
                                                              MoraleManager::plain, static_cast<int>(keyId));
         showBattleTip(false);
         changeLevel(level + 1);
+        noteChange();
     }
     if (!buildView) return;
     buildView->updateUpgradePrg(getCamp(), 0);
@@ -480,6 +484,7 @@ void BaseBuild::s2cCamp(eCampType camp) {
     if (camp == getCamp()) return;
     buildInfo.camp = camp;
     if (camp != ECAMP_TYPE_Creeps) buildInfo.express = static_cast<eExpressType>(camp);
+    noteChange();
     cancelUpgrade();
     cancelChange();
     setDirtyTag(EBUILD_DIRTY_Camp);
@@ -494,9 +499,21 @@ void BaseBuild::s2cFormationList(const std::set<int>& ids) {
     tarFormationIdList = ids;
 }
 
+void BaseBuild::noteChange() {
+    changeTime = countdowns().getCurTime();
+}
+
+// His picture may be from before he could hear of the change. Where something changes all the time, the
+// fourth one counts.
+bool BaseBuild::isAheadOfPicture() {
+    constexpr double slowLine = 1;  // seconds, there and back
+    const bool isAhead = countdowns().getCurTime() - changeTime < slowLine && missedPictures < patience;
+    missedPictures = isAhead ? missedPictures + 1 : 0;
+    return isAhead;
+}
+
 // A formation that the host goes on naming has ended here without our knowing.
 void BaseBuild::addDiffList(int formationId) {
-    constexpr int patience = 3;
     int& count = diffList[formationId];
     if (count < patience) {
         ++count;

@@ -129,6 +129,8 @@ public:
     void s2cNum(int people);
     void s2cFormationList(const std::set<int>& ids);
     void addDiffList(int formationId);  // the host knows of this formation, we don't
+    void noteChange();                  // of soldiers, owner, level or kind, but not what is bred
+    bool isAheadOfPicture();            // it has just changed; asked once for each
 
     virtual eCampType getBaseCamp() const { return baseCamp; }  // its owner at the start
     virtual void setBaseCamp(eCampType camp) { baseCamp = camp; }
@@ -193,6 +195,8 @@ private:
     eBuildAni curentAni = EBUILD_ANI_Stand;
     eBulidType changeType = EBUILD_TYPE_None;
     float changeSeconds = 0;  // that the exchange takes
+    double changeTime = 0;    // when one was noted last
+    int missedPictures = 0;   // in a row, since then
     bool haveDestroy = false, enableBattleTip = true;
     std::vector<int> aiStateList;      // AI rows, in the order in which they are tried
     std::set<int> tarFormationIdList;  // formations that have ended here

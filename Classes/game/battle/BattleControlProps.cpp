@@ -67,6 +67,7 @@ void BattleControl::doBuildChange(GameMessage* message) {
 void BattleControl::doChangeBuildType(int key, eBulidType type) {
     BaseBuild* build = replaceBuild(getTargetBuild(key), type);
     if (!build) return;
+    build->noteChange();
     props().setCdTime(tables().getPropIdByType(PropsControl::propFor(type)), build->getCamp());
     playAni(*build, EBUILD_ANI_ExchangeEnd);
 }
@@ -206,8 +207,10 @@ void BattleControl::s2cUpdateBuild(int level, int key, eBulidType type, eCampTyp
     }
     if (!reconnect) {
         for (const int id : unknown) build->addDiffList(id);
-        // While soldiers come and go the two devices can't agree; the next snapshot will do.
-        if (!unknown.empty() || build->isComeIngFormation() || build->checkStatus(EBUILD_STATUS_Sending))
+        // While soldiers come and go the two devices can't agree, and what has just happened here may be news
+        // to the host; the next snapshot will do.
+        if (!unknown.empty() || build->isComeIngFormation() || build->checkStatus(EBUILD_STATUS_Sending) ||
+            build->isAheadOfPicture())
             return;
     }
     switchOwner(*build, camp);

@@ -100,7 +100,7 @@ bool CreepsBuild::doDefend(eCampType attacker, int attackers, int formationId) {
     }
 
     attacking->addKillPeople(countOf(ownPeople));
-    resetPeople(0);
+    addMinusOwnPeople(-ownPeople);
     FormationOnWayInfo* info = getFormationOnWayInfo(formationId);
     if (info) {
         info->returnNum += result.survivors;
