@@ -92,10 +92,7 @@ void Widget::onTouch(TouchPhaseListener listener) {
 }
 
 bool Widget::isTouchable() const {
-    return touchable >= 0 ? touchable > 0 : isAnswering();
-}
-
-bool Widget::isAnswering() const {
+    if (touchable >= 0) return touchable > 0;
     return clicked || touchedBy || isTouchableByNature();
 }
 
@@ -120,7 +117,7 @@ void Widget::listen() {
 // reach what lies below.
 bool Widget::began(const Touch& touch) {
     if (!isTouchable() || !hits(touch.position)) return false;
-    const bool isMeant = press.number == lastTap.number || !mayBeSecondHalf(touch.position);
+    const bool isMeant = press.number >= lastTap.number || !mayBeSecondHalf(touch.position);
     if (finger == noFinger && isMeant) {
         finger = touch.id;
         under = true;
@@ -140,7 +137,7 @@ void Widget::follow(TouchPhase phase, const Touch& touch) {
     }
     const bool isRelease = std::exchange(under, false);
     finger = noFinger;
-    if (isRelease && isAnswering()) remember(touch);
+    if (isRelease && (clicked || touchedBy)) remember(touch);  // else it brings nothing: he has missed
     const bool isStillThere = tell(isRelease ? TouchPhase::ended : TouchPhase::cancelled, touch);
     if (!isRelease || !isStillThere || !clicked) return;
     const ClickListener held = clicked;  // it may set another one

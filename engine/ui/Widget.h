@@ -67,7 +67,6 @@ protected:
 
 private:
     static constexpr int noFinger = -1 << 30;
-    bool isAnswering() const;  // others only keep touches from what lies below
     bool began(const Touch& touch);
     void follow(TouchPhase phase, const Touch& touch);
     bool tell(TouchPhase phase, const Touch& touch);

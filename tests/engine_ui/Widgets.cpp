@@ -3,6 +3,7 @@
 #include "Screen.h"
 #include "Sketch.h"
 #include "engine/draw/Skeleton.h"
+#include "engine/ui/ScrollView.h"
 
 using namespace engine;
 
@@ -136,12 +137,18 @@ TEST_F(Widgets, TheSecondHalfOfADoubleTapIsForWhatWasTapped) {
     tap({200, 200});
     EXPECT_EQ(answered, "0202");
 
-    place(Panel::create(), {800, 200}, {400, 400})->setTouchable(true);
-    place(button, {800, 200});
-    tapped = "";
-    tap({740, 200});
-    Screen::tap({760, 200});
-    EXPECT_EQ(tapped, "02c") << "he missed it before";
+    for (const Ptr<Widget>& ground : {Ptr<Widget>(Panel::create()), Ptr<Widget>(ScrollView::create())}) {
+        place(ground, {800, 200}, {400, 400})->setTouchable(true);
+        place(button, {800, 200});
+        tapped = "";
+        tap({740, 200});
+        Screen::tap({760, 200});
+        EXPECT_EQ(tapped, "02c") << "he missed it before";
+        press({760, 200});
+        lift({900, 200});
+        Screen::tap({760, 200});
+        EXPECT_EQ(tapped, "02c0302c") << "a drag between two taps";
+    }
 }
 
 TEST_F(Widgets, AButtonThatLeavesTheStageDoesNotStayPressed) {
