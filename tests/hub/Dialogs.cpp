@@ -97,6 +97,7 @@ protected:
 TEST_F(Renaming, TellsWhatIsWrongWithAName) {
     EXPECT_EQ(ask("a,b"), "A name cannot hold the character ,");
     EXPECT_EQ(ask("thirteen_char"), text(825));
+    EXPECT_LT(find(dialog, "Text_Tip")->size().width, 560) << "it would stick out of the board";
     EXPECT_EQ(ask("Bun"), text(824));
     EXPECT_EQ(ask("twelve_chars"), text(824));  // sent: the server has the say now
     reply(2003);
