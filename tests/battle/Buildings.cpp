@@ -265,22 +265,22 @@ TEST_F(Buildings, KeepWhatIsNewsToASnapshot) {
            {.key = 2, .attr = 2001, .camp = neutral, .people = 3},
            {.key = 3, .attr = 2001, .camp = player, .people = 5},
            {.key = 4, .attr = 4001, .camp = ECAMP_TYPE_Creeps, .people = 5},
-           {.key = 5, .attr = 2001, .camp = computer, .people = 5}});
+           {.key = 5, .attr = 2001, .camp = computer, .people = 5},
+           {.key = 6, .attr = 4001, .camp = ECAMP_TYPE_Creeps, .people = 5}});
+    build(6).s2cNum(0);  // beaten before
     const auto look = [this](int key) {
-        const BaseBuild& shown = build(key);
-        return std::tuple(shown.getLevel(), shown.getBuildType(), shown.getCamp(), shown.getOwnPeople());
+        return std::tuple(build(key).getCamp(), build(key).getBuildType(), build(key).getOwnPeople());
     };
     const std::vector<std::pair<int, std::function<void()>>> changes = {
         {1, [] { postMessage(MSG_FULL_PEOPEL, 1, player); }},
-        {1,
-         [] {
-             upgrade(1);
-             step(1.5f);
-         }},
         {2, [] { postMessage(MSG_FIGHT, player, neutral, 9, 2, 1, 0, 1); }},
         {3, [this] { battle.doChangeBuildType(3, EBUILD_TYPE_Barracks); }},
         {4, [] { postMessage(MSG_FIGHT, player, ECAMP_TYPE_Creeps, 9, 4, 1, 0, 1); }},
         {5, [this] { battle.changeToNeutral(computer); }},
+        {6,
+         [this] {
+             dynamic_cast<CreepsBuild&>(build(6)).doOpen(Singleton<TableManager>::Get()->getCreeps(5));
+         }},
     };
     for (const auto& [key, change] : changes) {
         SCOPED_TRACE(key);
@@ -290,8 +290,8 @@ TEST_F(Buildings, KeepWhatIsNewsToASnapshot) {
         const auto after = look(key);
         EXPECT_NE(after, before);
         for (const auto& expected : {after, after, after, before}) {
-            const auto& [level, type, camp, people] = before;
-            battle.s2cUpdateBuild(static_cast<int>(level), key, type, camp, people, {}, false);
+            const auto& [camp, type, people] = before;
+            battle.s2cUpdateBuild(1, key, type, camp, people, {}, false);
             EXPECT_EQ(look(key), expected);
         }
     }

@@ -306,7 +306,6 @@ void BaseBuild::finishUpgrade() {
                                                              MoraleManager::plain, static_cast<int>(keyId));
         showBattleTip(false);
         changeLevel(level + 1);
-        noteChange();
     }
     if (!buildView) return;
     buildView->updateUpgradePrg(getCamp(), 0);
@@ -507,7 +506,8 @@ void BaseBuild::noteChange() {
 // fourth one counts.
 bool BaseBuild::isAheadOfPicture() {
     constexpr double slowLine = 1;  // seconds, there and back
-    const bool isAhead = countdowns().getCurTime() - changeTime < slowLine && missedPictures < patience;
+    const bool isRecent = std::abs(countdowns().getCurTime() - changeTime) < slowLine;
+    const bool isAhead = isRecent && missedPictures < patience;
     missedPictures = isAhead ? missedPictures + 1 : 0;
     return isAhead;
 }

@@ -129,7 +129,7 @@ public:
     void s2cNum(int people);
     void s2cFormationList(const std::set<int>& ids);
     void addDiffList(int formationId);  // the host knows of this formation, we don't
-    void noteChange();                  // of soldiers, owner, level or kind, but not what is bred
+    void noteChange();                  // of soldiers, owner or kind, but not what is bred
     bool isAheadOfPicture();            // it has just changed; asked once for each
 
     virtual eCampType getBaseCamp() const { return baseCamp; }  // its owner at the start

@@ -58,6 +58,7 @@ bool CreepsBuild::doOpen(const Creeps* creeps) {
     setVisible(true);
     setEnable(true);
     resetPeople(buildInfo.people);
+    noteChange();
     if (BuildView* own = getBuildView()) {
         own->showCreepsTomb(false);
         own->changeExpress(getExpress());
