@@ -36,18 +36,21 @@ TEST_F(Forces, AreSharedAmongTheCamps) {
 }
 
 TEST_F(Forces, AreCountedWhileTheyEnterABuilding) {
-    table("BuildAttr.csv", "1001,0,0,0,99,99,0,0,0,0,0,0,0,0\n");  // breeds nobody
     putUp({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 30, .at = {300, 300}},
            {.key = 2, .camp = ECAMP_TYPE_Player, .at = {600, 300}}});
     const auto bar = HpSlider::create();
     bar->initSlider();
     battle.getBattleView()->setSlider(bar);
     send(1, 2);
+    int last = 30;
     for (int frame = 0; frame < 600; ++frame) {
         step();
-        ASSERT_EQ(dynamic_cast<engine::Text*>(bar->findDeep("mLabel"))->text(), "x30") << frame;
+        const int shown = std::stoi(dynamic_cast<engine::Text*>(bar->findDeep("mLabel"))->text().substr(1));
+        ASSERT_EQ(shown, camp(ECAMP_TYPE_Player).getAllUnit()) << frame;
+        ASSERT_GE(shown, last) << frame;
+        last = shown;
     }
-    EXPECT_EQ(build(2).getOwnPeople(), 30);
+    EXPECT_GT(last, 30) << "they breed";
 }
 
 TEST_F(Hints, ComeEveryEightSecondsAndNeverTwice) {

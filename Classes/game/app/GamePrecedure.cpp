@@ -51,6 +51,8 @@ void GamePrecedure::update(float seconds) {
     countdowns().update();
     if (mGameIng) Singleton<BattleControl>::Get()->update(seconds);
     Singleton<MessageManager>::Get()->update();
+    // Now that whoever has arrived is in his building.
+    if (mEnterGame) Singleton<BattleControl>::Get()->getBattleView()->refreshSliderPercent();
     Singleton<UserObj>::Get()->update(seconds);
     Singleton<GuideManager>::Get()->update(seconds);
     Singleton<SoundManager>::Get()->update(seconds);

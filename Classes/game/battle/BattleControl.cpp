@@ -120,7 +120,6 @@ void BattleControl::createBuildList() {
 
 void BattleControl::update(float seconds) {
     if (!running) return;
-    battleView->refreshSliderPercent();  // whoever arrives below is in his building by the next frame
     if (released) updateReleased(seconds);
     Singleton<PvpControl>::Get()->update(seconds);
     battleView->updateUI(seconds);
