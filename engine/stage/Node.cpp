@@ -349,7 +349,7 @@ void Node::scheduleOnce(const std::string& key, float delay, std::function<void(
 }
 
 void Node::scheduleAfterTouch(const std::string& key, float delay, std::function<void(float)> callback) {
-    scheduleOnce(key, 0, [=, this](float) { scheduleOnce(key, delay, callback); });
+    Scheduler::get().onceAfterTouch(this, key, delay, std::move(callback));
 }
 
 void Node::unschedule(const std::string& key) {

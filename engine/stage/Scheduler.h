@@ -34,6 +34,13 @@ public:
                int repeats = forever, float delay = 0) {
         addTimer(Target(target), key, interval, std::move(callback), repeats, delay);
     }
+    // Once; see Node::scheduleAfterTouch().
+    template <class T>
+    void onceAfterTouch(T* target, const std::string& key, float delay,
+                        std::function<void(float seconds)> callback) {
+        const auto wait = [=, this](float) { every(target, key, delay, callback, 0); };
+        every(target, key, 0, wait, 0);
+    }
     template <class T>
     void cancel(T* target, const std::string& key) {
         removeTimer(Target(target), key);

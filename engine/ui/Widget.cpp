@@ -12,13 +12,10 @@ namespace {
 
 Touch lastTap;  // number 0: it was long ago
 
-// Counted from the next frame on, see Node::scheduleAfterTouch().
 void remember(const Touch& tap) {
     constexpr float moment = 0.5f;
-    const auto forget = [](float) { lastTap.number = 0; };
-    const auto wait = [=](float) { Scheduler::get().every(&lastTap, "", moment, forget, 0); };
-    Scheduler::get().every(&lastTap, "", 0, wait, 0);
     lastTap = tap;
+    Scheduler::get().onceAfterTouch(&lastTap, "", moment, [](float) { lastTap.number = 0; });
 }
 
 void copyPlace(const Node& from, Node& to) {

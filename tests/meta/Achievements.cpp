@@ -111,9 +111,6 @@ TEST_F(Achievements, LeadToTheLobbyByTheHub) {
 }
 
 TEST_F(Achievements, GiveTheGiftOfALevel) {
-    go(PAGE_ACHIEVE);
-    answer({}, 30);  // as many as the first one asks for
-    EXPECT_TRUE(dynamic_cast<engine::Widget*>(control.getAchievePanel()->findDeep("Button_26"))->isBright());
     NetPack pack;
     pack.getS2CMsg().mutable_receiveachievementreward_resp()->set_ret(0);
     pack.getS2CMsg().mutable_receiveachievementreward_resp()->set_achievementlevel(1);
@@ -127,9 +124,10 @@ TEST_F(Achievements, GiveTheGiftOfALevel) {
 
     go(PAGE_ACHIEVE);
     const auto* const button = dynamic_cast<engine::Widget*>(find(control.getAchievePanel(), "Button_26"));
-    for (const int level : {5, 6}) {
-        answer({}, 180, level);
-        EXPECT_EQ(button->isTouchable(), level == 5) << "there are five";
+    for (const auto& [level, points] : {std::pair(1, 30), {5, 180}, {6, 180}}) {  // just as many as it takes
+        answer({}, points, level);
+        EXPECT_EQ(button->isTouchable(), level <= 5) << "there are five";
+        EXPECT_EQ(button->isBright(), level <= 5);
     }
 }
 

@@ -348,7 +348,11 @@ void BaseBuild::updateShot() {
 void BaseBuild::updateMood() {
     if (getBuildType() != EBUILD_TYPE_Barracks || !actionStatu) return;
     actionStatu->update(getOwnPeople(), getCamp());
-    if (!buildView) return;
+    showMood();
+}
+
+void BaseBuild::showMood() {
+    if (!buildView || !actionStatu) return;
     switch (actionStatu->getCurStatus()) {
         case EACTION_STATUS_Loss:
             buildView->playAni(EBUILD_ANI_Loss);

@@ -84,6 +84,7 @@ public:
     virtual void updateProductCycle() {}
     virtual void updateUI();
     void updateTime(float seconds);  // ends the noise of a fight
+    void showMood();                 // by its face
     void startFightSound();
     void stopFightSound();
     void showBattleTip(bool captured);  // the player's own: upgraded or captured, at most every two seconds

@@ -147,8 +147,9 @@ void AchievePanel::updateContent(const pelko::CSGetAchievementResp& status) {
     if (!isLeft) reward = tables().getAchievePointAwardById(level - 1);  // the last one is given
     if (!reward) return;
     const bool isReached = points >= reward->needPoint;
-    mAward->setTouchable(isLeft && isReached);
-    mAward->setBright(isLeft && isReached);
+    const bool isOffered = isLeft && isReached;
+    mAward->setTouchable(isOffered);
+    mAward->setBright(isOffered);
     mBar->setPercent(isReached ? 100
                                : 100 * static_cast<float>(points) / static_cast<float>(reward->needPoint));
     mNeeded->setText(std::to_string(std::min(points, reward->needPoint)) + "/" +

@@ -188,10 +188,7 @@ void BuildView::lookMovementOver(const std::string& movement) {
     }
     if (movement == "dead") return showCreepsTomb(true);
     playAni(EBUILD_ANI_Stand);
-    const BaseBuild* build = findBuild();
-    const ActionStatus* mood = build ? build->getActionStatu() : nullptr;  // only barracks ever suffer
-    if (mood && mood->getCurStatus() == EACTION_STATUS_Loss) playAni(EBUILD_ANI_Loss);
-    if (mood && mood->getCurStatus() == EACTION_STATUS_HeavyLoss) playAni(EBUILD_ANI_HeavyLoss);
+    if (BaseBuild* build = findBuild()) build->showMood();
 }
 
 // ---- on the ground
