@@ -128,6 +128,25 @@ TEST_F(Page, LetsALostLevelStandStill) {
     EXPECT_FALSE(battle.isBorning());
 }
 
+TEST_F(Page, ShowsBothScoresInARaceOnly) {
+    const auto plate = [this](const char* camp) { return find(camp)->findDeep("mName"); };
+    const auto score = [&](const char* camp) { return dynamic_cast<engine::Text*>(plate(camp))->text(); };
+    auto race = places;
+    for (Place& place : race) place.modeTarget = 1;
+    race[0].scoreInterval = 1;
+    race[1].scoreInterval = 100;
+    show(race, "3,0,0,0,0");
+    EXPECT_TRUE(plate("mPlayer1")->isVisible() && plate("mPlayer2")->isVisible());
+    EXPECT_EQ(score("mPlayer1"), "0/300");
+    begin();
+    camp(ECAMP_TYPE_Player).setResScore(122);
+    step(1.5f);
+    EXPECT_EQ(score("mPlayer1"), "123/300");
+    EXPECT_EQ(score("mPlayer2"), "0/300");
+    show(places);
+    EXPECT_FALSE(plate("mPlayer1")->isVisible() || plate("mPlayer2")->isVisible());
+}
+
 TEST_F(Page, ColoursTheGoals) {
     show(places, "1,1#150,13#3,0,0");  // win within 150 seconds, with three buildings
     begin();

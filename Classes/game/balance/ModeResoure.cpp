@@ -12,12 +12,6 @@
 #include "game/pvp/PvpControl.h"
 #include "game/table/BuildInsTable.h"
 
-namespace {
-
-constexpr float winningScore = 300;
-
-}  // namespace
-
 void ModeResoure::init() {
     BaseMode::init();
     lost = false;

@@ -7,9 +7,11 @@
 
 class BaseBuild;
 
-// A race: each target building gives its owner a point at its own interval, and 300 points win.
+// A race: each target building gives its owner a point at its own interval.
 class ModeResoure : public BaseMode {
 public:
+    static constexpr int winningScore = 300;
+
     void init() override;
     void update() override;
     void doFail() override;

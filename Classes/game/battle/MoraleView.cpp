@@ -8,8 +8,10 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
+#include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
+#include "game/balance/ModeResoure.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/ui/FriendSystem.h"
@@ -152,6 +154,15 @@ void MoraleView::changeName() {
     if (engine::Node* background = findPart("Image_1")) background->setVisible(pvp);
     engine::Node* bubble = parent() ? parent()->findTag(bubbleTag) : nullptr;
     if (bubble) bubble->setVisible(false);
+}
+
+void MoraleView::showScore() {
+    const Camp* owner = battle().getTargetCamp(camp);
+    auto* score = dynamic_cast<engine::Text*>(findPart("mName"));
+    if (!owner || !score || battle().getIsPvp()) return;
+    score->setText(formatText("%d/%d", static_cast<int>(owner->getResScore()), ModeResoure::winningScore));
+    score->setVisible(true);
+    if (engine::Node* background = findPart("Image_1")) background->setVisible(true);
 }
 
 void MoraleView::onReceiveMassage(GameMessage* message) {

@@ -28,6 +28,7 @@ public:
     void changeIconBg(MORALE_POSITION position, bool own);
     void changeName();
     void changeChatMsg();
+    void showScore();  // of a race, where a match has the player's name
     void playMoraleParticle(engine::Vec2 from, engine::Vec2 to);
     void doPlayBorn();
     void doPlayStand();

@@ -49,7 +49,7 @@ public:
 
     // The portraits of the camps
     void initResModeScoreUI();
-    void updateResModeScore() {}
+    void updateResModeScore();
     void loadCampScoreInfo(int /*number*/, eCampType) {}
     void initMoraleView() {}
 

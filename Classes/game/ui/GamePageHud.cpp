@@ -147,6 +147,15 @@ void GamePage::initResModeScoreUI() {
             MoraleView::create(type, static_cast<MORALE_POSITION>(place))->initWithCampType(panel);
         }
     }
+    const BaseMode* rule = Singleton<BalanceControl>::Get()->getCurMode();
+    if (rule && rule->getModeType() == EBALANCE_TAG_Resoure) updateResModeScore();
+}
+
+void GamePage::updateResModeScore() {
+    for (const auto& panel : campPanels) {
+        auto* portrait = dynamic_cast<MoraleView*>(panel->findTag(portraitTag));
+        if (portrait && panel->isVisible()) portrait->showScore();
+    }
 }
 
 // ---- notices
