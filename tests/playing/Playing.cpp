@@ -151,6 +151,15 @@ TEST_F(Playing, LearnsEachLesson) {
         wait(3);
         EXPECT_EQ(lesson(ofProps) != nullptr, hasProps);
     }
+
+    constexpr std::pair<int, int> others[] = {{1030, 13008}, {1110, 13009}, {1140, 13010}};
+    for (const auto& [level, id] : others) {
+        tap("640,360");
+        tap("onPause");
+        tap("onMenu");
+        start(level);
+        waitUntil([&] { return lesson(id); });
+    }
 }
 
 TEST_F(Playing, LosesByWaitingAndTriesAgain) {
