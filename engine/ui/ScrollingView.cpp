@@ -153,9 +153,11 @@ bool ScrollingView::shows(Vec2 world) const {
     return Rect{{}, size()}.contains(fromWorld(world));
 }
 
-// Content that moves stands still from here on and goes on when the finger leaves it.
+// Content that moves stands still from here on and goes on when the finger leaves it. A finger that only
+// rests here gives way to the next one.
 bool ScrollingView::touchBegan(const Touch& touch) {
-    if (isHeld || !isTouchable() || !hits(touch.position)) return false;
+    if (motion == Motion::finger || !isTouchable() || !hits(touch.position)) return false;
+    cancelPress();
     isHeld = true;
     finger = touch.id;
     speed = travelled = {};

@@ -58,6 +58,25 @@ TEST_F(Scrolling, ADragScrollsAndTapsNothing) {
     }
 }
 
+TEST_F(Scrolling, AThumbThatRestsKeepsNoOtherAway) {
+    std::string events;
+    follow(addButton(Ptr<Node>(view), {300, 100}), events);
+    press({400, 200}, 1);  // on the button
+    drag({300, 200}, {200, 200});
+    EXPECT_EQ(x(), -100);
+    move({350, 200}, 1);
+    lift({350, 200}, 1);
+    EXPECT_EQ(x(), -100);
+    EXPECT_EQ(events, "03") << "it has moved away below the thumb";
+
+    press({300, 200});
+    move({250, 200});
+    const float before = x();
+    press({400, 200}, 1);
+    move({300, 200}, 1);
+    EXPECT_EQ(x(), before) << "one that scrolls does";
+}
+
 TEST_F(Scrolling, WhatIsCutOffTakesNoTouch) {
     std::string events, inner;
     follow(addButton(Ptr<Node>(view), {450, 100}, {200, 50}), events);  // from 450 to 650 on the screen

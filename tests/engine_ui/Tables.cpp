@@ -124,6 +124,11 @@ TEST_F(Tables, ATapGoesToTheButtonAndThenToTheCell) {
     tap({600, 340});
     EXPECT_EQ(events, "1 ");
     events.clear();
+    press({600, 200}, 1);  // another finger rests there
+    tap({160, 340});
+    lift({600, 200}, 1);
+    EXPECT_EQ(events, "button 1 ");
+    events.clear();
     drag({160, 340}, {160, 400});
     EXPECT_EQ(events, "");
     EXPECT_GT(table->offset().y, -590);
