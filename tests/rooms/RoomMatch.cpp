@@ -323,4 +323,36 @@ TEST_F(RoomMatch, AnInvitationGoesWithItsRoom) {
         << "he is told why nothing comes of it";
 }
 
+TEST_F(RoomMatch, TheHubShowsAnInvitationThatCameElsewhereUntilTheMatchBegins) {
+    const engine::Node* const icon = find(GameScene::CurGameScene, "Image_PkIcon");
+    for (const bool isCutOff : {false, true}) {
+        SCOPED_TRACE(isCutOff);
+        Guest owner(server.port(), 2001 + isCutOff), other(server.port(), 2003 + isCutOff);
+        for (Guest* const guest : {&owner, &other}) hear(*guest, CMD_ENTERSERVER);
+        go(PAGE_SELECT_LEVEL);
+        const int his = openFor(owner);
+        owner.ask(CMD_PERSONALROOMINVITE, [](C2ServerMsg& message) {
+            message.mutable_personalroominvite_req()->set_uin(player().getUin());
+        });
+        ASSERT_TRUE(await([] { return !Singleton<FriendControl>::Get()->getPkList().empty(); }));
+        for (int visits = 2; visits > 0; --visits) {
+            go(PAGE_SELECT_LEVEL);
+            go(PAGE_SELECT_WORLD);
+            run(0.1f);
+            EXPECT_TRUE(icon->isVisible());
+        }
+
+        other.ask(CMD_PERSONALROOMENTER, [=](C2ServerMsg& message) {
+            message.mutable_personalroomenter_req()->set_roomid(uint32_t(his));
+            message.mutable_personalroomenter_req()->set_servernode("gamed0");
+        });
+        hear(other, CMD_PERSONALROOMENTER);
+        if (isCutOff) net().DisConnect();
+        begin(owner);
+        hear(owner, CMD_MATCH);
+        if (isCutOff) login().enterAgain();
+        EXPECT_TRUE(await([=] { return !icon->isVisible(); }));
+    }
+}
+
 }  // namespace

@@ -62,6 +62,7 @@ public:
     void clearApplicationList();
     void deletePkItem(int uin, int roomId);
     void deletePkItem(int roomId);  // refuses all invitations to this room
+    void clearPkList() { pkInvitations.clear(); }
 
     // The invitation that the player is answering
     void setPkPlayerData(const PlayerData& player) { pkPlayer = player; }

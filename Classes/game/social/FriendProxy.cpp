@@ -102,7 +102,9 @@ void FriendProxy::sendPkConfirmRequest(bool isapply, int roomId, int uin) {
                 });
 }
 
+// After each login. Rooms have closed meanwhile, and an answer without invitations would leave theirs.
 void FriendProxy::sendAllListRequest() {
+    Singleton<FriendControl>::Get()->clearPkList();
     askForLists([](auto& request) {
         request.set_friends(true);
         request.set_requests(true);

@@ -217,7 +217,7 @@ void SelectWorldPage::onClose() {
 
 void SelectWorldPage::resetUIShow() {
     playerName->setText(player().getPlayerName());
-    invitation->setVisible(false);
+    invitation->setVisible(!friendControl().getPkList().empty());
     invitation->stopActions();
     invitation->run(
         engine::repeat(engine::sequence({engine::scaleTo(0.2f, 0.8f), engine::scaleTo(0.2f, 1)})));
