@@ -123,9 +123,17 @@ TEST_F(Ranking, ComesFromTheServer) {
 
 TEST_F(Ranking, ShowsEachListOnceAndBehindItsTab) {
     RankingControl& control = *Singleton<RankingControl>::Get();
+    const auto showsNote = [] {
+        const engine::Node* const note = rows()->parent()->findName("Note");
+        return note->isVisible() && note->opacity() > 0;
+    };
     go(PAGE_RANKING);
-    run(1);  // the server's own, which is empty
+    run(0.9f);  // the server's own, which is empty
+    EXPECT_FALSE(showsNote()) << "it may be on its way";
+    run(0.2f);
+    EXPECT_TRUE(showsNote());
     control.doRankingRsp(list(3, {2, 1, 2}));
+    EXPECT_FALSE(showsNote());
     control.doRankingRsp(list(3, {2, 1}));
     EXPECT_THAT(names(), ElementsAre("P1", "P2"));
     control.doRankingRsp(list(5, {7}));

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "engine/stage/Actions.h"
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
@@ -53,6 +54,7 @@ bool RankingDialog::init() {
     engine::Node* const root = loadUI("ui/RankingDialog.csb");
     if (!root) return false;
     frame = engine::find<engine::Node>(root, "MainFrame");
+    note = engine::find<engine::Node>(frame, "Note");
     listView = engine::find<engine::ListView>(frame, "RankListView");
     if (!listView) return false;
     Singleton<RankingControl>::Get()->setDialog(this);
@@ -95,7 +97,17 @@ void RankingDialog::onGetListReq(engine::Widget* tab, eRankingGroupType group) {
     selectedTab = tab;
     SelectLabel(selectedTab, true);
     clearRankingList();
+    startNote();
     Singleton<RankingControl>::Get()->getProxy()->sendListReq(group, listLength);
+}
+
+// It says that nobody is listed: not before the list has had the time to come.
+void RankingDialog::startNote() {
+    if (!note) return;
+    note->setVisible(true);
+    note->stopActions();
+    note->setOpacity(0);
+    note->run(engine::sequence({engine::wait(1), engine::fadeIn(0.3f)}));
 }
 
 void RankingDialog::SelectLabel(engine::Widget* tab, bool selected) {
@@ -123,6 +135,7 @@ void RankingDialog::updateRankingList(eRankingGroupType group, const RankingCont
         }
     }
     clearRankingList();  // a list asked for twice comes twice
+    if (note) note->setVisible(list.empty());
     for (const auto& [place, player] : list) {
         const engine::Ptr<engine::Picture> row = fetchRowNode();
         if (!row) return;

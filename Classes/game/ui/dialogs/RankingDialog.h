@@ -33,8 +33,9 @@ public:
 
 private:
     bool isWanted(eRankingGroupType group) const;
+    void startNote();
 
-    engine::Node* frame = nullptr;
+    engine::Node *frame = nullptr, *note = nullptr;
     engine::ListView* listView = nullptr;
     engine::Widget* selectedTab = nullptr;
     std::vector<engine::Ptr<engine::Picture>> recycledRows;
