@@ -77,6 +77,18 @@ TEST_F(LevelMap, ForgetsAJumpThatNobodyWaitedFor) {
     }
 }
 
+// Two thumbs have opened both in one frame.
+TEST_F(LevelMap, LeadsBackAfterALobbyWasClosedAboveIt) {
+    navigator().gotoFunction(PAGE_SELECT_LEVEL);
+    go(PAGE_PVP);
+    Window::Create("PVPDialog.csb")->onMenuItemAction("onBack", nullptr);
+    EXPECT_FALSE(Window::isOpen("PVPDialog.csb"));
+    run(0.6f);
+    tap(find(map(), "BtnBack"));
+    step();
+    EXPECT_EQ(GameScene::CurGameScene, hub);
+}
+
 TEST_F(LevelMap, ADragScrollsAndChoosesNothing) {
     win(1010, 2);
     openMap();

@@ -127,6 +127,7 @@ void PvpDialog::onEnter() {
 }
 
 void PvpDialog::onShow() {
+    pageBelow = navigator().getCurrentUIType();
     powerTip();
     resetUI();
     updateRankingData();
@@ -229,7 +230,7 @@ void PvpDialog::onMenuItemAction(std::string name, engine::Widget* sender) {
     if (sender && sender->parent() && sender->parent()->name() == "ProjectNode_3") offerEnergy();
     if (name == "onStore") navigator().gotoFunction(PAGE_SHOP);
     if (name == "onRank") {
-        navigator().setCurrentUIType(PAGE_SELECT_WORLD);
+        navigator().setCurrentUIType(pageBelow);
         navigator().gotoFunction(PAGE_RANKING);
         setShow(false);
         postMessage(MSG_PVP_DILOG_CLOSE);
@@ -278,7 +279,7 @@ void PvpDialog::leave() {
     showPowerTip = true;
     setShow(false);
     navigator().enableOptionButton(true);
-    navigator().setCurrentUIType(PAGE_SELECT_WORLD);
+    navigator().setCurrentUIType(pageBelow);
     postMessage(MSG_CLOSE_PAGE);
     postMessage(MSG_PVP_DILOG_CLOSE);
 }
