@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "engine/core/Log.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
@@ -110,7 +112,8 @@ void BattleView::endDrag(int finger, bool withSound) {
         mark->setVisible(false);
         if (!mark->isPlaying()) continue;
         mark->stopMovement();
-        if (withSound) Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_DRAG_END, false);
+        if (!std::exchange(withSound, false)) continue;  // once for both
+        Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_DRAG_END, false);
     }
 }
 
