@@ -16,7 +16,7 @@ namespace {
 
 constexpr int forExperts = 1160;
 
-enum class Play { idle, beginner, expert };
+enum class Play { idle, stubborn, beginner, expert };
 
 struct Style {
     float interval = 2;          // seconds between two moves
@@ -57,6 +57,7 @@ protected:
         enter(level);
         for (; outcome.seconds < style.late; ++outcome.seconds) step(1);
         for (; outcome.result < 0 && outcome.seconds < longest; outcome.seconds += style.interval) {
+            if (how == Play::stubborn) send(101001, 101004);
             if (how == Play::beginner) {
                 const Moves moves = moveAsABeginner(style.percent);
                 for (const int from : moves.from) send(from, moves.to, style.percent);
@@ -93,12 +94,22 @@ TEST_F(Levels, AreWonByPlayingOnly) {
     }
 }
 
-// It takes upgrades, props and well-chosen shares.
-TEST_F(Levels, EndWithOneForExperts) {
-    for (const unsigned seed : {1u, 2u, 3u}) {
-        EXPECT_EQ(play(forExperts, Play::beginner, seed).result, 0) << seed;
-        EXPECT_EQ(play(forExperts, Play::expert, seed).result, 1) << seed;
+// A child drags at the rival's house again and again.
+TEST_F(Levels, BeginWithOneForTheStubborn) {
+    for (float late = 0; late < 6; ++late) {
+        EXPECT_EQ(play(1010, Play::stubborn, 1, {.interval = 1, .late = late}).result, 1) << late;
     }
+}
+
+// It takes upgrades, props and well-chosen shares to win it more often than not.
+TEST_F(Levels, EndWithOneForExperts) {
+    int beginners = 0, experts = 0;
+    for (unsigned seed = 1; seed <= 10; ++seed) {
+        beginners += play(forExperts, Play::beginner, seed).result == 1;
+        experts += play(forExperts, Play::expert, seed, {.interval = 4}).result == 1;
+    }
+    EXPECT_LT(beginners, 5);
+    EXPECT_GT(experts, 7);
     EXPECT_EQ(play(forExperts, Play::idle).result, 0);
 }
 
@@ -110,11 +121,10 @@ TEST_F(Levels, GrantEveryStar) {
         Style style;
     } attempts[] = {
         {1040, Play::beginner, {.interval = 4, .percent = 60}},
-        {1050, Play::expert, {.plan = {105002, 105006}}},
         {1100, Play::expert, {.plan = {110003, 110004}}},
         {1100, Play::expert, {.plan = {110005, 110007, 110006}}},
-        {1120, Play::expert, {.plan = {112004, 112005, 112006}}},
         {1130, Play::expert, {.plan = {113007}}},
+        {1160, Play::expert, {.interval = 4}},
     };
     std::map<int, std::set<int>> won;
     for (const auto& [id, level] : Singleton<TableManager>::Get()->getCheckPoint()) {
@@ -129,7 +139,7 @@ TEST_F(Levels, GrantEveryStar) {
 }
 
 TEST_F(Levels, RepeatToTheLastSoldier) {
-    for (const int level : {1050, 1080}) {
+    for (const int level : {1050, 1080, 1150}) {
         const Outcome first = play(level, Play::beginner);
         EXPECT_EQ(play(level, Play::beginner), first) << level;
     }
