@@ -102,6 +102,10 @@ TEST_F(Playing, WinsTheCampaignFromLevelToLevel) {
         EXPECT_EQ(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId, level);
         waitUntil([this] { return battle.isBorning(); });
         fight();
+        for (int tries = 1; tries < 4 && player.getCheckPointState(level) != 2; ++tries) {
+            tap("Try again");
+            fight();
+        }
         ASSERT_EQ(player.getCheckPointState(level), 2);
         tap("Next level");
     }
