@@ -16,7 +16,9 @@
 #include "game/basic/ui/GameScene.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/battle/BattleControl.h"
+#include "game/battle/BuffManager.h"
 #include "game/battle/MapHandler.h"
+#include "game/battle/MoraleManager.h"
 #include "game/guide/GuideManager.h"
 #include "game/net/Session.h"
 #include "game/table/TableManager.h"
@@ -102,6 +104,8 @@ bool GamePrecedure::preEnterGame() {
 
 void GamePrecedure::enterGame() {
     BattleControl& battle = *Singleton<BattleControl>::Get();
+    Singleton<MoraleManager>::Get()->clearMorale();  // new buildings breed by their camp's buffs
+    Singleton<BuffManager>::Get()->clearBuff();
     Singleton<MapHandler>::Get()->createMap(mCurMap.mapFile);
     battle.loadMapData(mCurMap.mapDataId);
     Singleton<PropsControl>::Get()->setPropUseCamp(battle.getOwnCamp());

@@ -106,8 +106,6 @@ void BattleControl::loadMapData(int) {
     battleView->load();
     running = true;
     Singleton<GuideManager>::Get()->clearGuideData();
-    Singleton<MoraleManager>::Get()->clearMorale();
-    Singleton<BuffManager>::Get()->clearBuff();
 }
 
 void BattleControl::createBuildList() {
