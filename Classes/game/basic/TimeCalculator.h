@@ -6,9 +6,9 @@
 #include <string>
 #include <string_view>
 
-// Named countdowns: every delay, cooldown and time limit of the game is one of these, started under a text
-// key and polled by its owner. One that has run out stays, reading 0, until its owner removes or restarts it.
-// Pausing the battle pauses them all.
+// Named countdowns: the delays, cooldowns and time limits that stand still with a paused battle. Each is
+// started under a text key and polled by its owner. One that has run out stays, reading 0, until its owner
+// removes or restarts it.
 class TimeCalculator {
 public:
     static double getSystemTime();     // seconds since 1970, read from the clock

@@ -21,7 +21,7 @@ int waitUntilReady(int fd, short events, unsigned milliseconds) {
     int left = int(milliseconds);
     int count;
     while ((count = ::poll(&wanted, 1, left)) == -1 && errno == EINTR) {
-        left = int(std::max(ceil<std::chrono::milliseconds>(end - steady_clock::now()).count(), 0L));
+        left = int(std::max(ceil<std::chrono::milliseconds>(end - steady_clock::now()), 0ms).count());
     }
     return count < 0 ? POLLERR : wanted.revents;
 }
