@@ -112,6 +112,19 @@ TEST_F(Props, ExchangeOneBuildingEach) {
     }
 }
 
+TEST_F(Props, ChosenBeforeTheirKindCoolsDownWaitForIt) {
+    show({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 5, .at = {300, 300}},
+          {.key = 2, .camp = ECAMP_TYPE_Player, .people = 5, .at = {600, 300}}});
+    begin();
+    props().setProp(toTurret, false);
+    tap({300, 300});
+    props().setProp(toTurret, false);
+    step(3);  // the first tower stands
+    tap({600, 300});
+    step(3);
+    EXPECT_EQ(player.getProp(toTurret), 1);
+}
+
 // The player aims his wok while the opponent's ice and tower arrive.
 TEST_F(Props, OfOpponentsKeepTheirOwnValueAndCostNothing) {
     putUpMatch();

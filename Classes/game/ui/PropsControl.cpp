@@ -76,15 +76,10 @@ void hide(engine::Text* text) {
 }  // namespace
 
 PropsControl::PropsControl() {
-    for (int type = EPROP_TYPE_ToBarracks; type < EPROP_TYPE_None; ++type) inUse[type] = false;
     for (const ePropPos place : {EPROP_POS_1, EPROP_POS_2, EPROP_POS_3}) {
         pushPropItem(place, PropItem::create());
     }
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_PROP_USER_DATA, this);
-}
-
-PropsControl::~PropsControl() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
 }
 
 void PropsControl::onReceiveMassage(GameMessage* message) {
@@ -202,7 +197,7 @@ void PropsControl::doProp(engine::Vec2 point, bool fromEcho) {
     const eCampType ownCamp = battle().getOwnCamp();
     const ePropType type = getCurPropType();
     // What the server has relayed takes effect on all other devices, and so it must here.
-    if (!fromEcho && (player().getProp(propId) < 1 || inUse[type])) return;
+    if (!fromEcho && (player().getProp(propId) < 1 || checkIsCdTime(propId))) return;
     if (!fromEcho && battle().getIsPvp()) {
         Singleton<PvpControl>::Get()->getPvPProxy()->sendUseItem(propId, point, 0);
         return;
@@ -290,7 +285,7 @@ void PropsControl::setCdTime(int id) {
     if (battle().getIsPvp() && useCamp != ownCamp) return;  // an opponent's prop costs nothing here
     const PropInfo* prop = tables().getPropInfoById(id);
     if (prop) {
-        startCd(*prop);
+        countdowns().createTimeCalcultor(timerOf(prop->type), prop->cdTime);
         if (player().getProp(id) > 0) player().addProp(id, -1);
         sendUsePropRqst(id, 1);
         updatePropItem(id);
@@ -299,11 +294,6 @@ void PropsControl::setCdTime(int id) {
         postMessage(MSG_ITEM_OPERATION, operationUse, used, 0, 1, 0, 0);
     }
     useCamp = ownCamp;
-}
-
-void PropsControl::startCd(const PropInfo& prop) {
-    inUse[prop.type] = true;
-    countdowns().createTimeCalcultor(timerOf(prop.type), prop.cdTime);
 }
 
 bool PropsControl::checkIsCdTime(int id) const {
@@ -317,9 +307,7 @@ void PropsControl::chechCdTimeOver() {
         if (!prop) continue;
         const float left = countdowns().getTimeLeft(timerOf(prop->type));  // props of one kind share it
         item->setCdPercentage(left > 0 ? left / prop->cdTime * 100 : 0);
-        if (left != 0) continue;
-        inUse[prop->type] = false;
-        countdowns().removeTimeCalcultor(timerOf(prop->type));
+        if (left == 0) countdowns().removeTimeCalcultor(timerOf(prop->type));
     }
 }
 
@@ -327,13 +315,13 @@ void PropsControl::initPropCd() {
     if (!battle().getIsPvp() && !Singleton<GuideManager>::Get()->knowsProps()) return;
     for (const auto& [place, item] : items) {
         const PropInfo* prop = tables().getPropInfoById(item->getPropId());
-        if (prop && prop->cdAtStart == 1) startCd(*prop);
+        if (!prop || prop->cdAtStart != 1) continue;
+        countdowns().createTimeCalcultor(timerOf(prop->type), prop->cdTime);
     }
 }
 
 void PropsControl::cleanCdTime() {
     for (const auto& [place, item] : items) item->setCdPercentage(0);
-    for (auto& [type, used] : inUse) used = false;
     propEvetCancel();
     aimTargets.clear();
     effects.clear();
@@ -341,7 +329,6 @@ void PropsControl::cleanCdTime() {
 
 void PropsControl::clean() {
     for (const auto& [place, item] : items) item->empty();
-    for (auto& [type, used] : inUse) used = false;
     pending = false;
     propId = 0;
     aimTargets.clear();

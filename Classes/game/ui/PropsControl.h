@@ -28,7 +28,6 @@ class CSUseItemResp;
 class PropsControl : public MessageHandler {
 public:
     PropsControl();
-    ~PropsControl() override;
     void update() { chechCdTimeOver(); }  // every frame of a battle that has begun
     void onReceiveMassage(GameMessage* message) override;
 
@@ -109,9 +108,7 @@ private:
     void keepEffect(ePropType type, eCampType camp) { effects[type] = {propId, camp}; }
     const PropInfo* getCurProp(ePropType type) const;  // null: the choice is of another kind
     bool isSpokenFor(int id) const;                    // what is left of it is at work, and not paid yet
-    void startCd(const PropInfo& prop);
 
-    std::map<int, bool> inUse;  // by ePropType, from the use until it has cooled down
     engine::Text* title = nullptr;
     engine::Text* hint = nullptr;
     engine::Button* cancel = nullptr;
