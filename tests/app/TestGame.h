@@ -46,7 +46,6 @@ public:
     explicit Listener(std::vector<eMessageType> ids) {
         for (const eMessageType id : ids) bus().regisiterMessageHandler(id, this);
     }
-    ~Listener() override { bus().removeMessageHandler(this); }
 
     void onReceiveMassage(GameMessage* message) override {
         received.push_back(message->getMessageType());

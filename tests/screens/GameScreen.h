@@ -42,10 +42,7 @@ protected:
         Singleton<GamePrecedure>::Get();
         bus().regisiterMessageHandler(MSG_OPEN_UI, this);
     }
-    ~GameScreen() override {
-        bus().removeMessageHandler(this);
-        engine::setLogListener(nullptr);
-    }
+    ~GameScreen() override { engine::setLogListener(nullptr); }
     void onReceiveMassage(GameMessage* message) override {
         opened.push_back(dynamic_cast<MessageOpenUI*>(message)->PageType);
     }

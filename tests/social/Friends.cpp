@@ -25,7 +25,6 @@ protected:
         go(PAGE_SELECT_WORLD);
         bus().regisiterMessageHandler(MSG_FRIEND, this);
     }
-    ~FriendLists() override { bus().removeMessageHandler(this); }
     void onReceiveMassage(GameMessage* message) override {
         if (const auto* const change = dynamic_cast<MessageFriend*>(message))
             news.push_back(change->getListId());

@@ -48,10 +48,7 @@ protected:
         Singleton<UserObj>::Get()->setSaveDataOffLine(true);
         EXPECT_TRUE(statistics.init());
     }
-    ~Analytics() override {
-        Listener::bus().removeMessageHandler(&statistics);
-        Java::setStandIn(nullptr);
-    }
+    ~Analytics() override { Java::setStandIn(nullptr); }
     // What the services hear of a notice.
     std::vector<std::string> after(eMessageType id, const std::string& payload) {
         calls.clear();

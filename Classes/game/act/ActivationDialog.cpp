@@ -19,10 +19,6 @@ ActivationDialog::ActivationDialog() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_ACTIVATION_TIP, this);
 }
 
-ActivationDialog::~ActivationDialog() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool ActivationDialog::init() {
     engine::Node* const root = loadUI("ui/ActivationDialog.csb");
     mField = engine::find<engine::TextField>(root, "TextFieldCode");

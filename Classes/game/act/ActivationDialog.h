@@ -9,7 +9,6 @@ class ActivationDialog : public ActionWindow, public MessageHandler {
 public:
     static engine::Ptr<ActivationDialog> create() { return engine::make<ActivationDialog>(); }
     ActivationDialog();
-    ~ActivationDialog() override;
     bool init() override;
     using ActionWindow::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;

@@ -11,9 +11,6 @@ std::unique_ptr<AI> AI::create(eCampType camp) {
 AI::AI() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHECK_POINT_END, this);
 }
-AI::~AI() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
 
 bool AI::init(eCampType value) {
     camp = value;

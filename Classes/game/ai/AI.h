@@ -11,7 +11,6 @@ class AI : public MessageHandler {
 public:
     static std::unique_ptr<AI> create(eCampType camp);
     AI();
-    ~AI() override;
     bool init(eCampType camp);
 
     void update(float seconds);

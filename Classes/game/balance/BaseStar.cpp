@@ -14,10 +14,6 @@ constexpr size_t longestText = 127;  // bytes
 
 }  // namespace
 
-BaseStar::~BaseStar() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 void BaseStar::registerMessageType() {
     for (const eMessageType id : {MSG_CHECK_STAR, MSG_BUILD_DESTROY, MSG_PRODUCT, MSG_UPGRADE}) {
         Singleton<MessageManager>::Get()->regisiterMessageHandler(id, this);

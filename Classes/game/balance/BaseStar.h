@@ -14,7 +14,6 @@ class BaseStar : public MessageHandler {
 public:
     enum EndTag : int { undecided = -1, failed = 0, achieved = 1 };
 
-    ~BaseStar() override;
     virtual void init(std::stringstream& parameters) { parameters >> number; }
     virtual void update() {}  // every frame
     void onReceiveMassage(GameMessage* message) final;

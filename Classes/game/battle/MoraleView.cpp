@@ -68,7 +68,6 @@ bool MoraleView::init() {
 }
 
 MoraleView::~MoraleView() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
     if (glow) glow->onMovement(nullptr);  // it belongs to the page
 }
 

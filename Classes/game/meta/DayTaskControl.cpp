@@ -34,10 +34,6 @@ DayTaskControl::DayTaskControl() {
     loadMissionResData();
 }
 
-DayTaskControl::~DayTaskControl() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 // ---- the list
 
 void DayTaskControl::loadMissionResData() {

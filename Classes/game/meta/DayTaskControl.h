@@ -20,7 +20,6 @@ class CSMissionListResp;
 class DayTaskControl : public MessageHandler {
 public:
     DayTaskControl();
-    ~DayTaskControl() override;
     void onReceiveMassage(GameMessage* message) override;  // something was done that a mission asks for
 
     DayTaskProxy* getProxy() { return &mProxy; }

@@ -51,10 +51,6 @@ ShopDialog::ShopDialog() {
     bus().regisiterMessageHandler(MSG_SHOP_BUY_ITEM, this);
 }
 
-ShopDialog::~ShopDialog() {
-    bus().removeMessageHandler(this);
-}
-
 // ---- Building the window
 
 bool ShopDialog::init() {

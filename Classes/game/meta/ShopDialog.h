@@ -20,7 +20,6 @@ class ShopDialog : public Window, public MessageHandler {
 public:
     static engine::Ptr<ShopDialog> create() { return engine::make<ShopDialog>(); }
     ShopDialog();
-    ~ShopDialog() override;
     bool init() override;
     void onShow() override;  // always with the diamonds
     bool holdsLevel() const override { return true; }

@@ -18,10 +18,6 @@ ChattingButton::ChattingButton() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHAT_MSG, this);
 }
 
-ChattingButton::~ChattingButton() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool ChattingButton::init() {
     const engine::Ptr<engine::Node> root = engine::loadLayout("ui/ChattingButton.csb");
     background = engine::find<engine::Picture>(root, "ImageChatBg");

@@ -9,7 +9,6 @@ class ChattingButton : public engine::Node, public MessageHandler {
 public:
     static engine::Ptr<ChattingButton> create();
     ChattingButton();
-    ~ChattingButton() override;
     bool init() override;
 
     void resetUI(bool compact);  // for the battle page

@@ -102,10 +102,6 @@ GamePage::GamePage() {
     for (const eMessageType id : notices) Singleton<MessageManager>::Get()->regisiterMessageHandler(id, this);
 }
 
-GamePage::~GamePage() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool GamePage::init() {
     root = engine::loadLayout("ui/GamePage.csb");
     if (!GameScene::init() || !root) return false;

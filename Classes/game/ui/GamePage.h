@@ -20,7 +20,6 @@ class GamePage : public GameScene, public MessageHandler {
 public:
     static engine::Ptr<GamePage> create() { return engine::make<GamePage>(); }
     GamePage();
-    ~GamePage() override;
     bool init() override;
 
     // The course of the page

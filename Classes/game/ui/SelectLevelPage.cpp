@@ -65,10 +65,6 @@ SelectLevelPage::SelectLevelPage() {
     }
 }
 
-SelectLevelPage::~SelectLevelPage() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool SelectLevelPage::init() {
     root = engine::loadLayout("ui/SelectLevelPage.csb");
     if (!GameScene::init() || !root) return false;

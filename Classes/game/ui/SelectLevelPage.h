@@ -19,7 +19,6 @@ class SelectLevelPage : public GameScene, public MessageHandler {
 public:
     static engine::Ptr<SelectLevelPage> create() { return engine::make<SelectLevelPage>(); }
     SelectLevelPage();
-    ~SelectLevelPage() override;
     bool init() override;
 
     void onEnter() override;

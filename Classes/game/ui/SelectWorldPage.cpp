@@ -94,10 +94,6 @@ SelectWorldPage::SelectWorldPage() {
     for (const eMessageType id : notices) Singleton<MessageManager>::Get()->regisiterMessageHandler(id, this);
 }
 
-SelectWorldPage::~SelectWorldPage() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 // ---- building the page
 
 bool SelectWorldPage::init() {

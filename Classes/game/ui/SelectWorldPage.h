@@ -12,7 +12,6 @@ class SelectWorldPage : public GameScene, public MessageHandler {
 public:
     static engine::Ptr<SelectWorldPage> create() { return engine::make<SelectWorldPage>(); }
     SelectWorldPage();
-    ~SelectWorldPage() override;
     bool init() override;
 
     // The course of the page

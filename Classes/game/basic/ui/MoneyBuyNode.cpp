@@ -17,10 +17,6 @@ MoneyBuyNode::MoneyBuyNode() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_MONEY_CHANGE, this);
 }
 
-MoneyBuyNode::~MoneyBuyNode() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool MoneyBuyNode::init() {
     const auto root = engine::loadLayout("MoneyBuyNode.csb");
     if (!root) {

@@ -10,7 +10,6 @@ class MoneyBuyNode : public engine::Node, public MessageHandler {
 public:
     static engine::Ptr<MoneyBuyNode> create() { return engine::make<MoneyBuyNode>(); }
     MoneyBuyNode();
-    ~MoneyBuyNode() override;
     bool init() override;
 
     void onReceiveMassage(GameMessage* message) override;

@@ -44,10 +44,6 @@ PageFunction::PageFunction() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_PAGE, this);
 }
 
-PageFunction::~PageFunction() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool PageFunction::checkMassage(ePageType page) const {
     return (page >= 1 && page <= PAGE_SYNC) || findScreen(page);
 }

@@ -15,7 +15,6 @@ struct Screen;
 class PageFunction : public MessageHandler {
 public:
     PageFunction();
-    ~PageFunction() override;
 
     void onReceiveMassage(GameMessage* message) override;
     virtual bool gotoFunction(ePageType page);  // false: there is no such page

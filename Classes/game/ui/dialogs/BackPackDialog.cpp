@@ -22,10 +22,6 @@ BackPackDialog::BackPackDialog() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_PROP_USER_DATA, this);
 }
 
-BackPackDialog::~BackPackDialog() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool BackPackDialog::init() {
     engine::Node* const root = loadUI("ui/backpackDialog.csb");
     if (!root) return false;

@@ -8,7 +8,6 @@ class BackPackDialog : public ActionWindow, public MessageHandler {
 public:
     static engine::Ptr<BackPackDialog> create() { return engine::make<BackPackDialog>(); }
     BackPackDialog();
-    ~BackPackDialog() override;
     bool init() override;
     void onEnter() override;
     using ActionWindow::onMenuItemAction;

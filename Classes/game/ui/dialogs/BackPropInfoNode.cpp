@@ -27,11 +27,6 @@ engine::Ptr<BackPropInfoNode> BackPropInfoNode::create(int propId, int count) {
     return engine::make<BackPropInfoNode>(propId, count);
 }
 
-// The grid is renewed often, also while a cell waits for diamonds.
-BackPropInfoNode::~BackPropInfoNode() {
-    bus().removeMessageHandler(this);
-}
-
 bool BackPropInfoNode::init() {
     if (!Layer::init()) return false;
     const auto layout = engine::loadLayout("ui/backPackItem.csb");

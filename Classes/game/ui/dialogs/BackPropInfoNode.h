@@ -14,7 +14,6 @@ public:
 
     static engine::Ptr<BackPropInfoNode> create(int propId, int count);
     BackPropInfoNode(int propId, int count) : mPropId(propId), mCount(count) {}
-    ~BackPropInfoNode() override;
     bool init() override;
 
     void setPropTouchCallback(TouchCallback callback) { mChosen = std::move(callback); }

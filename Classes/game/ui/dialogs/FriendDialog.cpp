@@ -94,10 +94,6 @@ FriendDialog::FriendDialog() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_FRIEND, this);
 }
 
-FriendDialog::~FriendDialog() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool FriendDialog::init() {
     engine::Node* const root = loadUI("ui/FriendPanel.csb");
     engine::Node* const side = engine::find<engine::Node>(root, "Image_2");

@@ -20,7 +20,6 @@ class FriendDialog : public ActionWindow, public MessageHandler {
 public:
     static engine::Ptr<FriendDialog> create() { return engine::make<FriendDialog>(); }
     FriendDialog();
-    ~FriendDialog() override;
     bool init() override;
     void onShow() override;
     void onClose() override;

@@ -28,10 +28,6 @@ InfoPanel::InfoPanel() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHANGE_NAME, this);
 }
 
-InfoPanel::~InfoPanel() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool InfoPanel::initUI() {
     engine::Node* const root = loadUI("ui/InfoPanel.csb");
     if (!root) return false;

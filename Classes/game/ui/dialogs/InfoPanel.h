@@ -16,7 +16,6 @@ class InfoPanel : public ActionWindow, public MessageHandler {
 public:
     static engine::Ptr<InfoPanel> create() { return engine::make<InfoPanel>(); }
     InfoPanel();
-    ~InfoPanel() override;
 
     bool init() override;  // on a card that stands: the player's own
     virtual void init(const pelko::CSQueryPlayerInfoResp& reply);

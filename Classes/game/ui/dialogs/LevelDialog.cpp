@@ -43,10 +43,6 @@ LevelDialog::LevelDialog() : LevelRestart(static_cast<Window&>(*this)) {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_PROP_USE_ALL, this);
 }
 
-LevelDialog::~LevelDialog() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool LevelDialog::init() {
     root = loadUI("ui/LevelDialog.csb");
     if (!root) return false;

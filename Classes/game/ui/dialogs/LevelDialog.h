@@ -18,7 +18,6 @@ class LevelDialog : public ActionWindow, public LevelRestart, public MessageHand
 public:
     static engine::Ptr<LevelDialog> create() { return engine::make<LevelDialog>(); }
     LevelDialog();
-    ~LevelDialog() override;
     bool init() override;
 
     void onShow() override;

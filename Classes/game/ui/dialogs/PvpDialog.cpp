@@ -62,10 +62,6 @@ PvpDialog::PvpDialog() {
     for (const eMessageType id : notices) Singleton<MessageManager>::Get()->regisiterMessageHandler(id, this);
 }
 
-PvpDialog::~PvpDialog() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 // ---- building the lobby
 
 bool PvpDialog::init() {

@@ -13,7 +13,6 @@ class PvpDialog : public Window, public MessageHandler {
 public:
     static engine::Ptr<PvpDialog> create() { return engine::make<PvpDialog>(); }
     PvpDialog();
-    ~PvpDialog() override;
     bool init() override;
 
     void onEnter() override;

@@ -46,10 +46,6 @@ RankingDialog::RankingDialog() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHANGE_NAME, this);
 }
 
-RankingDialog::~RankingDialog() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool RankingDialog::init() {
     engine::Node* const root = loadUI("ui/RankingDialog.csb");
     if (!root) return false;

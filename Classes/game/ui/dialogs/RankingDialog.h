@@ -13,7 +13,6 @@ class RankingDialog : public ActionWindow, public MessageHandler {
 public:
     static engine::Ptr<RankingDialog> create() { return engine::make<RankingDialog>(); }
     RankingDialog();
-    ~RankingDialog() override;
     bool init() override;
     void onShow() override;
     void onClose() override;

@@ -46,10 +46,6 @@ SetNameDialog::SetNameDialog() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_CHANGE_NAME, this);
 }
 
-SetNameDialog::~SetNameDialog() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(this);
-}
-
 bool SetNameDialog::init() {
     engine::Node* const root = loadUI("ui/SetNameDialog.csb");
     if (!root) return false;

@@ -11,7 +11,6 @@ class SetNameDialog : public ActionWindow, public MessageHandler {
 public:
     static engine::Ptr<SetNameDialog> create() { return engine::make<SetNameDialog>(); }
     SetNameDialog();
-    ~SetNameDialog() override;
     bool init() override;
     void onShow() override;
     using ActionWindow::onMenuItemAction;
