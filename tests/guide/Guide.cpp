@@ -197,10 +197,13 @@ TEST_F(Guide, AlwaysHasAWayOut) {
     EXPECT_FALSE(guide.getIsRunning());
 }
 
-TEST_F(Guide, FocusEndsWithTheFirstTouch) {
+TEST_F(Guide, FocusEndsWithTheFirstTouchOnceItWasSeen) {
     begin({{301, GUIDE_FOCUS, 1}, {301, GUIDE_FOCUS, 99}, {301, GUIDE_FOCUS, 3}});
     report();
     go(5);
+    tap(place(2));
+    go(60);
+    ASSERT_TRUE(layer());
     tap(place(2));
     tap(place(2));
     EXPECT_TRUE(clicked.empty());

@@ -17,6 +17,7 @@ bool FocusGuideLayer::init() {
 
 void FocusGuideLayer::update(float seconds) {
     BaseGuideLayer::update(seconds);
+    mUnseen -= seconds;
     if (mFogRuns) updateFogLayer();
 }
 
@@ -50,7 +51,7 @@ void FocusGuideLayer::updateFogLayer() {
 }
 
 bool FocusGuideLayer::checkTouchSwallow(engine::Vec2) {
-    if (std::exchange(mTouched, true)) return true;
+    if (mUnseen > 0 || std::exchange(mTouched, true)) return true;
     resumeBattle();
     doExtraAction();
     reportDone();

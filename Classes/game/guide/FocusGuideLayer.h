@@ -3,7 +3,7 @@
 #include "game/guide/BaseGuideLayer.h"
 
 // "Look here": holes open in the dimmed screen, one for each row, and stay until all begin again. The first
-// touch anywhere ends the step.
+// touch anywhere ends the step, once there was the time to see it.
 class FocusGuideLayer : public BaseGuideLayer {
 public:
     bool init() override;
@@ -16,5 +16,6 @@ protected:
 private:
     void updateFogLayer();
 
+    float mUnseen = 1;  // seconds until a touch can end it: a battle begins with hasty ones
     bool mTouched = false;
 };
