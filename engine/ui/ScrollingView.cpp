@@ -153,20 +153,19 @@ bool ScrollingView::shows(Vec2 world) const {
     return Rect{{}, size()}.contains(fromWorld(world));
 }
 
-// Content that moves stands still from here on and goes on when the finger leaves it. A finger that only
-// rests here gives way to the next one.
+// Content that moves stands still from here on and goes on when no finger is left. Of several that rest here,
+// the first one that moves scrolls.
 bool ScrollingView::touchBegan(const Touch& touch) {
     if (motion == Motion::finger || !isTouchable() || !hits(touch.position)) return false;
     cancelPress();
-    isHeld = true;
-    finger = touch.id;
+    fingers.push_back(touch.id);
     speed = travelled = {};
     if (motion == Motion::animation) motion = Motion::glide;
     return true;
 }
 
 void ScrollingView::touchMoved(const Touch& touch) {
-    if (!isHeld || touch.id != finger) return;
+    if (std::ranges::find(fingers, touch.id) == fingers.end()) return;
     const Ptr<ScrollingView> alive = this;
     const Vec2 room = furthest();
     const Vec2 free = {room.x < 0 ? 1.0f : 0.0f, room.y < 0 ? 1.0f : 0.0f};
@@ -176,7 +175,7 @@ void ScrollingView::touchMoved(const Touch& touch) {
     };
     if (motion != Motion::finger) {
         if (way(touch.start).length() < dragThreshold) return;
-        takeTouch();
+        takeTouch(touch.id);
     }
 
     const Vec2 step = way(touch.previous), before = content->position();
@@ -191,24 +190,24 @@ void ScrollingView::touchMoved(const Touch& touch) {
 }
 
 // From here on the finger scrolls this view and nothing else.
-void ScrollingView::takeTouch() {
+void ScrollingView::takeTouch(int finger) {
     start(Motion::finger);
+    fingers = {finger};
     for (Node* node = parent(); node; node = node->parent()) {
-        if (auto* outer = dynamic_cast<ScrollingView*>(node)) outer->isHeld = false;
+        if (auto* outer = dynamic_cast<ScrollingView*>(node)) std::erase(outer->fingers, finger);
     }
     Touches::get().cancel(content);
     cancelPress();
 }
 
 void ScrollingView::touchEnded(const Touch& touch) {
-    if (touch.id != finger) return;
-    isHeld = false;
+    if (std::erase(fingers, touch.id) == 0) return;
     if (motion == Motion::finger) motion = Motion::glide;
 }
 
 void ScrollingView::onLeave() {
     Widget::onLeave();
-    isHeld = false;
+    fingers.clear();
     settle();
 }
 
@@ -235,7 +234,7 @@ void ScrollingView::start(Motion next) {
 void ScrollingView::step(float seconds) {
     if (seconds <= 0) return;
     if (motion == Motion::finger || travelled != Vec2()) measureSpeed(seconds);
-    if (isHeld || motion == Motion::finger) return;
+    if (!fingers.empty() || motion == Motion::finger) return;
     motion == Motion::animation ? animate(seconds) : glide(seconds);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/ui/Widget.h"
 
@@ -62,7 +63,7 @@ private:
     bool touchBegan(const Touch& touch);
     void touchMoved(const Touch& touch);
     void touchEnded(const Touch& touch);
-    void takeTouch();
+    void takeTouch(int finger);
     void start(Motion next);
     void settle();
     void step(float seconds);
@@ -79,10 +80,9 @@ private:
     bool bounces = true;
 
     Motion motion = Motion::none;
-    bool isHeld = false;  // a finger is down, which may not have moved far enough yet
-    int finger = 0;
-    Vec2 speed, travelled;  // travelled: since the last frame
-    Vec2 from, goal;        // of the animation
+    std::vector<int> fingers;  // that are down: the one that scrolls, or those that haven't moved far enough
+    Vec2 speed, travelled;     // travelled: since the last frame
+    Vec2 from, goal;           // of the animation
     float elapsed = 0, duration = 0;
 };
 

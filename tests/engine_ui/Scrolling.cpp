@@ -75,6 +75,17 @@ TEST_F(Scrolling, AThumbThatRestsKeepsNoOtherAway) {
     press({400, 200}, 1);
     move({300, 200}, 1);
     EXPECT_EQ(x(), before) << "one that scrolls does";
+    lift({250, 200});
+    lift({300, 200}, 1);
+
+    view->stopScrolling();
+    const float start = x();
+    press({300, 200});
+    press({400, 200}, 1);
+    lift({400, 200}, 1);
+    press({400, 200}, 1);
+    move({320, 200});
+    EXPECT_EQ(x(), start + 20) << "the first one may still scroll";
 }
 
 TEST_F(Scrolling, WhatIsCutOffTakesNoTouch) {
