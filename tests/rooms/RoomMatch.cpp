@@ -341,6 +341,8 @@ TEST_F(RoomMatch, TheHubShowsAnInvitationThatCameElsewhereUntilTheMatchBegins) {
             run(0.1f);
             EXPECT_TRUE(icon->isVisible());
         }
+        Singleton<FriendControl>::Get()->getProxy()->sendAllListRequest();
+        EXPECT_FALSE(Singleton<FriendControl>::Get()->getPkList().empty()) << "until the answer";
 
         other.ask(CMD_PERSONALROOMENTER, [=](C2ServerMsg& message) {
             message.mutable_personalroomenter_req()->set_roomid(uint32_t(his));

@@ -1,6 +1,7 @@
 #include "game/social/FriendControl.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "ClientSvrMsg.pb.h"
 #include "engine/stage/Actions.h"
@@ -170,7 +171,7 @@ void FriendControl::clearApplicationList() {
 // ---- invitations
 
 void FriendControl::updatePkList(const pelko::CSFriendGetInfoResp& reply) {
-    if (reply.pk_size() > 0) refill(pkInvitations, reply.pk());
+    if (std::exchange(pkOutdated, false) || reply.pk_size() > 0) refill(pkInvitations, reply.pk());
     tell(INVITATIONS_CHANGED);
     tellInvitations();
 }

@@ -61,8 +61,8 @@ public:
     void deleteApplicationItem(int position);
     void clearApplicationList();
     void deletePkItem(int uin, int roomId);
-    void deletePkItem(int roomId);  // refuses all invitations to this room
-    void clearPkList() { pkInvitations.clear(); }
+    void deletePkItem(int roomId);             // refuses all invitations to this room
+    void renewPkList() { pkOutdated = true; }  // the next lists count, even without invitations
 
     // The invitation that the player is answering
     void setPkPlayerData(const PlayerData& player) { pkPlayer = player; }
@@ -92,6 +92,7 @@ private:
 
     PlayerList friends, searchResults, applications, pkInvitations;
     bool listed = false;  // by the server
+    bool pkOutdated = false;
     PlayerData inviter, pkPlayer;
     engine::Ptr<engine::Node> inviteTip;  // while it is on the screen
     FriendProxy proxy;

@@ -102,9 +102,9 @@ void FriendProxy::sendPkConfirmRequest(bool isapply, int roomId, int uin) {
                 });
 }
 
-// After each login. Rooms have closed meanwhile, and an answer without invitations would leave theirs.
+// After a login: rooms may have closed meanwhile.
 void FriendProxy::sendAllListRequest() {
-    Singleton<FriendControl>::Get()->clearPkList();
+    Singleton<FriendControl>::Get()->renewPkList();
     askForLists([](auto& request) {
         request.set_friends(true);
         request.set_requests(true);

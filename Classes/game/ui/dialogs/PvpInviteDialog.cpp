@@ -17,13 +17,12 @@ bool PvpInviteDialog::init() {
 }
 
 void PvpInviteDialog::onShow() {
+    const FriendControl& control = *Singleton<FriendControl>::Get();
     friends.clear();
     list->removeAll();
-    for (const auto& each : Singleton<FriendControl>::Get()->getFriendList()) {
-        friends.push_back(*each);
-    }
+    for (const auto& each : control.getFriendList()) friends.push_back(*each);
     for (int row = 0; row < static_cast<int>(friends.size()); ++row) pushListItem(row);
-    emptyNote->setVisible(friends.empty());
+    emptyNote->setVisible(friends.empty() && control.isListed());
 }
 
 void PvpInviteDialog::pushListItem(int row) {
