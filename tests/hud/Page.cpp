@@ -143,6 +143,13 @@ TEST_F(Page, ShowsBothScoresInARaceOnly) {
     step(1.5f);
     EXPECT_EQ(score("mPlayer1"), "123/300");
     EXPECT_EQ(score("mPlayer2"), "0/300");
+
+    engine::Stage::get().show(scene);  // leaves the page
+    step();
+    game.selectLevel(1010);
+    battle.setIsPvp(true);
+    open(PAGE_GAME);
+    EXPECT_FALSE(find("mPlayer1")->isVisible()) << "a match that waits for its first ping";
     show(places);
     EXPECT_FALSE(plate("mPlayer1")->isVisible() || plate("mPlayer2")->isVisible());
 }

@@ -221,7 +221,10 @@ void GamePage::resetGameUi() {
     if (chatPanel) chatPanel->setVisible(false);
     pingText->setVisible(isMatch);
     signal->setVisible(isMatch);
-    if (isMatch) postMessage(MSG_SIGNAL_CHANGE, 1);
+    if (isMatch) {
+        postMessage(MSG_SIGNAL_CHANGE, 1);
+        for (const auto& panel : campPanels) panel->setVisible(false);  // until the first ping
+    }
     resetPauseButton(isMatch);
     changeOutPercentBg(battle().getOutputPercent());
     tipsNode->removeAll();
