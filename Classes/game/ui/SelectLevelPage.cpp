@@ -174,6 +174,7 @@ void SelectLevelPage::onReceiveMassage(GameMessage* message) {
 void SelectLevelPage::goBack() {
     if (player().getMaxOpenCheckPoint() == firstLevelOfWorld2) postMessage(MSG_OPEN_STAGE, 2);
     tipIsDue = true;
+    navigator().setCurrentUIType(PAGE_SELECT_LEVEL);  // a lobby that was closed above it has named the hub
     navigator().gotoFunction(PAGE_SELECT_WORLD);
 }
 

@@ -123,7 +123,6 @@ void PvpDialog::onEnter() {
 }
 
 void PvpDialog::onShow() {
-    pageBelow = navigator().getCurrentUIType();
     powerTip();
     resetUI();
     updateRankingData();
@@ -226,7 +225,7 @@ void PvpDialog::onMenuItemAction(std::string name, engine::Widget* sender) {
     if (sender && sender->parent() && sender->parent()->name() == "ProjectNode_3") offerEnergy();
     if (name == "onStore") navigator().gotoFunction(PAGE_SHOP);
     if (name == "onRank") {
-        navigator().setCurrentUIType(pageBelow);
+        navigator().setCurrentUIType(PAGE_SELECT_WORLD);
         navigator().gotoFunction(PAGE_RANKING);
         setShow(false);
         postMessage(MSG_PVP_DILOG_CLOSE);
@@ -275,7 +274,7 @@ void PvpDialog::leave() {
     showPowerTip = true;
     setShow(false);
     navigator().enableOptionButton(true);
-    navigator().setCurrentUIType(pageBelow);
+    navigator().setCurrentUIType(PAGE_SELECT_WORLD);
     postMessage(MSG_CLOSE_PAGE);
     postMessage(MSG_PVP_DILOG_CLOSE);
 }

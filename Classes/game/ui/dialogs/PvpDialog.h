@@ -4,7 +4,6 @@
 #include "engine/ui/Widgets.h"
 #include "game/basic/MessageHandler.h"
 #include "game/basic/ui/Window.h"
-#include "game/basic/ui/ePageType.h"
 
 // The lobby of matches against other players: the player searches for an opponent, opens a room for friends,
 // buys energy, and sees how he stands. What comes of a search is PvpControl's; here it shows only that one is
@@ -48,8 +47,7 @@ private:
     engine::Sprite *tierBadge = nullptr, *titleBadge = nullptr, *head = nullptr;
 
     engine::SkeletonFile progressFigure{"fla_pvpjindutiao"}, searchFigure{"fla_pvpPipei"};
-    ePageType pageBelow = PAGE_SELECT_WORLD;  // counts as shown again once the lobby closes
-    bool showPowerTip = true;                 // at the next showing
-    bool stopSent = false;                    // for the present search
-    int matchType = 2;                        // of the last search
+    bool showPowerTip = true;  // at the next showing
+    bool stopSent = false;     // for the present search
+    int matchType = 2;         // of the last search
 };
