@@ -112,8 +112,9 @@ void BattleView::endDrag(int finger, bool withSound) {
         mark->setVisible(false);
         if (!mark->isPlaying()) continue;
         mark->stopMovement();
-        if (!std::exchange(withSound, false)) continue;  // once for both
-        Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_DRAG_END, false);
+        if (std::exchange(withSound, false)) {  // once for both
+            Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_DRAG_END, false);
+        }
     }
 }
 
