@@ -234,8 +234,8 @@ void ScrollingView::start(Motion next) {
 void ScrollingView::step(float seconds) {
     if (seconds <= 0) return;
     if (motion == Motion::finger || travelled != Vec2()) measureSpeed(seconds);
-    if (!fingers.empty() || motion == Motion::finger) return;
-    motion == Motion::animation ? animate(seconds) : glide(seconds);
+    if (motion == Motion::animation) return animate(seconds);
+    if (motion == Motion::glide && fingers.empty()) glide(seconds);
 }
 
 void ScrollingView::measureSpeed(float seconds) {

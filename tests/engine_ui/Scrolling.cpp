@@ -86,6 +86,12 @@ TEST_F(Scrolling, AThumbThatRestsKeepsNoOtherAway) {
     press({400, 200}, 1);
     move({320, 200});
     EXPECT_EQ(x(), start + 20) << "the first one may still scroll";
+    lift({320, 200});
+
+    press({400, 200}, 1);
+    view->scrollToPercentHorizontal(100);
+    run(1);
+    EXPECT_EQ(x(), view->furthest().x) << "by a button beside the list";
 }
 
 TEST_F(Scrolling, WhatIsCutOffTakesNoTouch) {
