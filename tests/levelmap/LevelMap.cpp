@@ -89,6 +89,19 @@ TEST_F(LevelMap, LeadsBackAfterALobbyWasClosedAboveIt) {
     EXPECT_EQ(GameScene::CurGameScene, hub);
 }
 
+TEST_F(LevelMap, AThumbThatRestsBelowADialogPressesNothing) {
+    win(1010, 3);
+    openMap();
+    const engine::Vec2 next = middleOf(point(1020));
+    engine::Touches::get().dispatch(engine::TouchPhase::began, 1, next);
+    tap(point(1010));
+    run(1);
+    ASSERT_TRUE(Window::isOpen("LevelDialog.csb"));
+    engine::Touches::get().dispatch(engine::TouchPhase::ended, 1, next);
+    run(1);
+    EXPECT_EQ(currentLevel(), 1010);
+}
+
 TEST_F(LevelMap, ADragScrollsAndChoosesNothing) {
     win(1010, 2);
     openMap();

@@ -4,6 +4,7 @@
 
 #include "engine/stage/Actions.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/Touches.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "game/app/GamePrecedure.h"
@@ -118,7 +119,9 @@ void Window::setShow(bool show) {
     }
 }
 
+// A thumb that rests somewhere below would press there when it lifts.
 void Window::Add(Window* window) {
+    engine::Touches::get().cancel(engine::Stage::get().scene());
     if (window->mHost) window->mHost->add(window->mWrapper);
     if (std::find(ALL_WINDOWS.begin(), ALL_WINDOWS.end(), window) == ALL_WINDOWS.end()) {
         ALL_WINDOWS.push_back(window);
