@@ -144,7 +144,8 @@ TEST_F(Page, ShowsBothScoresInARaceOnly) {
     EXPECT_EQ(score("mPlayer1"), "123/300");
     EXPECT_EQ(score("mPlayer2"), "0/300");
 
-    engine::Stage::get().show(scene);  // leaves the page
+    game.preEndGame();
+    engine::Stage::get().show(scene);
     step();
     game.selectLevel(1010);
     battle.setIsPvp(true);
