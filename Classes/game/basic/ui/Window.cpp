@@ -119,8 +119,8 @@ void Window::setShow(bool show) {
     }
 }
 
-// A thumb that rests somewhere below would press there when it lifts.
 void Window::Add(Window* window) {
+    // A thumb that rests on what lies below would press there when it lifts.
     engine::Touches::get().cancel(engine::Stage::get().scene());
     if (window->mHost) window->mHost->add(window->mWrapper);
     if (std::find(ALL_WINDOWS.begin(), ALL_WINDOWS.end(), window) == ALL_WINDOWS.end()) {
