@@ -112,7 +112,7 @@ protected:
         for (Building b; text >> b.key >> b.camp >> b.kind >> b.level >> b.soldiers;) all.push_back(b);
         return all;
     }
-    // Nobody plays or marches any more, and the pictures of the host have settled what differed.
+    // Nobody plays or marches any more, and the snapshots of the host have settled what differed.
     void expectSameBattle() {
         waitUntil([&] {
             const auto answers = askAll("busy");
@@ -216,7 +216,7 @@ TEST_F(Matches, EndInADrawWhenTheTimeRunsOut) {
 TEST_F(Matches, AreWonWhenTheOtherIsLost) {
     meet(2, 1);
     const size_t host = findHost();
-    // The host gets no picture that would tell him that the server is there.
+    // The host gets no snapshot that would tell him that the server is there.
     server->add(
         {.command = pelko::CMD_FIGHT, .connection = connectionOf(host), .times = 1, .isSilent = true});
     ask(host, "expand");
@@ -241,16 +241,16 @@ TEST_F(Matches, FindAnotherHostWhoPlaysTheComputers) {
     kill(findHost());
     waitUntil([&] { return hosts() == 1; });
     const int moves = server->count(pelko::CMD_FIGHT) + server->count(pelko::CMD_UPGRADE);
-    const int pictures = server->count(pelko::CMD_MAP);
+    const int snapshots = server->count(pelko::CMD_MAP);
     const size_t host = findHost();
     const double minuteLater = std::stod(ask(host, "clock")) + 60;
     waitUntil([&] { return std::stod(ask(host, "clock")) >= minuteLater; });
     EXPECT_GT(server->count(pelko::CMD_FIGHT) + server->count(pelko::CMD_UPGRADE),
               moves);  // nobody else acts
-    EXPECT_NEAR(server->count(pelko::CMD_MAP) - pictures, 20, 4);
+    EXPECT_NEAR(server->count(pelko::CMD_MAP) - snapshots, 20, 4);
 }
 
-// A server needn't do more than name the host to whoever asks, and pass on every picture.
+// A server needn't do more than name the host to whoever asks, and pass on every snapshot.
 TEST_F(Matches, FindTheirHostByAsking) {
     meet(3);
     server->setMatches(3, 30, true);
@@ -367,7 +367,7 @@ TEST_F(Matches, AreWonAlthoughTheHostsPhoneIsDead) {
     meet(2);
     const size_t host = findHost(), other = 1 - host;
     ::kill(clients[host].id, SIGSTOP);
-    waitOnClock(other, 1);  // his last picture may be on its way
+    waitOnClock(other, 1);  // his last snapshot may be on its way
     ask(other, "conquer");
     waitOnClock(other, 1);
     EXPECT_EQ(server->count(pelko::CMD_END), 0) << "he may be back";
@@ -410,14 +410,14 @@ TEST_F(Matches, AreTheSameSoonAfterAReturn) {
         waitGameSeconds(4);
         ask(lost, comeBack);
         waitUntil([&] { return owns(other, other, target); });
-        server->add({.command = pelko::CMD_MAP, .skip = 3, .isSilent = true});  // so many pictures must do
+        server->add({.command = pelko::CMD_MAP, .skip = 3, .isSilent = true});  // so many snapshots must do
         waitUntil([&] { return areSame(buildings(lost), buildings(other), anyNumber); });
         EXPECT_EQ(ask(lost, "host"), "0");
         server->clearFaults();
     }
 }
 
-// On a slow line the first picture is there before the server's word that it has heard him.
+// On a slow line the first snapshot is there before the server's word that it has heard him.
 TEST_F(Matches, LetSoldiersMarchWhoSetOffAfterAReturn) {
     meet(2);
     const size_t lost = 1 - findHost();
@@ -449,8 +449,8 @@ TEST_F(Matches, AreHandedOverWhenOneComesAsTheOtherGoes) {
     waitFor(1, "host", "1");
     const int target = std::stoi(ask(1, "expand"));
     waitUntil([&] { return owns(1, 1, target); });
-    const int pictures = server->count(pelko::CMD_MAP);
-    waitUntil([&] { return server->count(pelko::CMD_MAP) > pictures; });
+    const int snapshots = server->count(pelko::CMD_MAP);
+    waitUntil([&] { return server->count(pelko::CMD_MAP) > snapshots; });
     ask(1, "sleep");
     ask(0, "wake up");
     waitUntil([&] { return owns(0, 1, target); });

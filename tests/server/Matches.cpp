@@ -228,7 +228,7 @@ void snapshot(Question& question, Match& match) {
     S2ClientMsg relay;
     copyFields(question.message.map_req(), *relay.mutable_map_resp());
     sendAll(question.world, match, CMD_MAP, relay, question.player->uin);
-    match.picture = relay;
+    match.snapshot = relay;
 }
 
 // ---- the end
@@ -303,7 +303,7 @@ void welcomeBack(World& world, Match& match, Match::Seat& seat) {
         return;
     }
     if (match.result) return world.send(player, CMD_END, *match.result);
-    if (isAlone && match.picture) world.send(player, CMD_MAP, *match.picture);
+    if (isAlone && match.snapshot) world.send(player, CMD_MAP, *match.snapshot);
     checkHost(world, match);
     if (!world.matches.isPlain) world.send(player, CMD_PING, hostOf(world, match));
     tellLeavers(world, seat);

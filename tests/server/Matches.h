@@ -24,9 +24,9 @@ struct Match {
     std::vector<Seat> seats;             // empty: it is over
     std::vector<uint64_t> leavers = {};  // all: whoever comes back is told again
     bool hasStarted = false;
-    uint64_t host = 0;                               // 0: not named yet
-    std::optional<pelko::S2ClientMsg> picture = {};  // the host's last one of all buildings
-    std::optional<pelko::S2ClientMsg> result = {};   // what the first one reported
+    uint64_t host = 0;                                // 0: not named yet
+    std::optional<pelko::S2ClientMsg> snapshot = {};  // the host's last one of all buildings
+    std::optional<pelko::S2ClientMsg> result = {};    // what the first one reported
 };
 
 struct Matches {
@@ -34,7 +34,7 @@ struct Matches {
     std::vector<uint64_t> searching;  // for a random match
     size_t size = 2;                  // players of a random match
     double patience = 30;             // seconds for which the place of a lost player is kept
-    bool isPlain = false;  // passes on every player's picture, and names the host only to whoever pings
+    bool isPlain = false;  // passes on every player's snapshot, and names the host only to whoever pings
 };
 
 // Tells the players that they have found each other, and seats them. Type: 1 and 2 have a map for two, 4 has

@@ -29,7 +29,7 @@ namespace {
 
 constexpr float mostPeople = 1000000;
 constexpr int lastLevel = 5;
-constexpr int patience = 3;  // with pictures of the host that say something else
+constexpr int patience = 3;  // with snapshots of the host that say something else
 constexpr float battleTipSeconds = 2, fightSoundSeconds = 1;
 constexpr engine::Size sizeWithoutView = {60, 66};
 
@@ -506,13 +506,13 @@ void BaseBuild::noteChange() {
     changeTime = countdowns().getCurTime();
 }
 
-// His picture may be from before he could hear of the change. Where something changes all the time, the
+// His snapshot may be from before he could hear of the change. Where something changes all the time, the
 // fourth one counts.
-bool BaseBuild::isAheadOfPicture() {
+bool BaseBuild::isAheadOfSnapshot() {
     constexpr double slowLine = 1;  // seconds, there and back
     const bool isRecent = std::abs(countdowns().getCurTime() - changeTime) < slowLine;
-    const bool isAhead = isRecent && missedPictures < patience;
-    missedPictures = isAhead ? missedPictures + 1 : 0;
+    const bool isAhead = isRecent && missedSnapshots < patience;
+    missedSnapshots = isAhead ? missedSnapshots + 1 : 0;
     return isAhead;
 }
 

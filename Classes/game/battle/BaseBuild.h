@@ -131,7 +131,7 @@ public:
     void s2cFormationList(const std::set<int>& ids);
     void addDiffList(int formationId);  // the host knows of this formation, we don't
     void noteChange();                  // of soldiers, owner or kind, but not what is bred
-    bool isAheadOfPicture();            // it has just changed; asked once for each
+    bool isAheadOfSnapshot();           // it has just changed; asked once for each
 
     virtual eCampType getBaseCamp() const { return baseCamp; }  // its owner at the start
     virtual void setBaseCamp(eCampType camp) { baseCamp = camp; }
@@ -197,7 +197,7 @@ private:
     eBulidType changeType = EBUILD_TYPE_None;
     float changeSeconds = 0;  // that the exchange takes
     double changeTime = 0;    // when one was noted last
-    int missedPictures = 0;   // in a row, since then
+    int missedSnapshots = 0;  // in a row, since then
     bool haveDestroy = false, enableBattleTip = true;
     std::vector<int> aiStateList;      // AI rows, in the order in which they are tried
     std::set<int> tarFormationIdList;  // formations that have ended here

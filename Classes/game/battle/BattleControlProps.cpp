@@ -210,7 +210,7 @@ void BattleControl::s2cUpdateBuild(int level, int key, eBulidType type, eCampTyp
         // While soldiers come and go the two devices can't agree, and what has just happened here may be news
         // to the host; the next snapshot will do.
         if (!unknown.empty() || build->isComeIngFormation() || build->checkStatus(EBUILD_STATUS_Sending) ||
-            build->isAheadOfPicture())
+            build->isAheadOfSnapshot())
             return;
     }
     switchOwner(*build, camp);

@@ -45,7 +45,7 @@ constexpr const char* returnTimer = "pvp_return";
 constexpr float marchSeconds = 30;    // the longest way
 constexpr double longestSilence = 4;  // of the server: the end of a match is told only to one who listens
 
-// The host is gone when no picture has come for so long, though the server never paused for longer than from
+// The host is gone when no snapshot has come for so long, though the server never paused for longer than from
 // one heartbeat to the next. Over a dead line both fall silent at once. Losers have more patience: who is
 // sent out stays out, though in the battle of a host who comes back he may still stand.
 constexpr double hostPatience = 14, hostPatienceOfLosers = 30, longestPause = 10;
@@ -208,8 +208,8 @@ void PvpControl::update(float seconds) {
     if (battle().getIsPvp()) keepInTouch();
 }
 
-// No picture comes to the host, nor when the match is over: who is back has to ask. So has whoever misses the
-// host's: the server may name the next one only to those who ask.
+// No snapshot comes to the host, nor when the match is over: who is back has to ask. So has whoever misses
+// the host's: the server may name the next one only to those who ask.
 void PvpControl::keepInTouch() {
     const bool canAsk =
         (isAway() || isHostGone(hostPatience)) && Singleton<NetManager>::Get()->IsConnect() && !getIsEnd();
@@ -249,7 +249,7 @@ bool PvpControl::maySendOut() const {
 }
 
 bool PvpControl::isHostGone(double patience) const {
-    return !player().getIsHost() && countdowns().getCurTime() - mLastPicture > patience;
+    return !player().getIsHost() && countdowns().getCurTime() - mLastSnapshot > patience;
 }
 
 void PvpControl::loseAll() {
@@ -270,7 +270,7 @@ void PvpControl::doPingRsp(const pelko::CSPvpPingResp& reply) {
     if (battle().getBuildList().empty()) return;
 
     const int host = static_cast<int>(reply.host());
-    if (std::exchange(mHost, host) != host) mLastPicture = countdowns().getCurTime();
+    if (std::exchange(mHost, host) != host) mLastSnapshot = countdowns().getCurTime();
     const bool wasHost = player().getIsHost(), isHost = isOwn(host);
     player().setIsHost(isHost);
     if (isHost) {  // from now on the match is as it stands here
@@ -323,7 +323,7 @@ void PvpControl::doFight(const pelko::CSPvpFightResp& relay) {
         postMessage(MSG_MOVE, from, to, id, exactNumber, relay.num(), fromServer);
     } else if (BaseBuild* const target = battle().getTargetBuild(to); target && !player().getIsHost()) {
         // Perhaps the building is his in the host's battle. Then these soldiers fight there, and the next
-        // picture of their target counts without waiting for them.
+        // snapshot of their target counts without waiting for them.
         target->insertTarFormationId(id);
     }
     log("[trace]PvpControl::doFight  src = %d,dest = %d ,num = %u , forId =%d,uin = %d ", from, to,
@@ -368,7 +368,7 @@ void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
         mLostMoves.clear();
         countdowns().createTimeCalcultor(returnTimer, marchSeconds);
     }
-    mLastPicture = countdowns().getCurTime();
+    mLastSnapshot = countdowns().getCurTime();
     std::set<int> players;  // who still hold a building, by camp
     for (const pelko::CSMapData& entry : reply.data()) {
         const auto camp = static_cast<eCampType>(entry.camp());
@@ -381,7 +381,7 @@ void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
                                 formations, getIsReConne());
     }
     setIsReConne(false);
-    // By the picture itself: a building that is fought for isn't taken over from it at once.
+    // By the snapshot itself: a building that is fought for isn't taken over from it at once.
     if (players.size() > 1 && !players.contains(battle().getOwnCamp())) loseAll();
     log("[trace]PvpControl::doMapRsp  data size = %d ", reply.data_size());
 }
@@ -390,7 +390,7 @@ void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
 
 void PvpControl::doHeartbeat() {
     const double now = countdowns().getCurTime();
-    if (now - std::exchange(mLastWord, now) > longestPause) mLastPicture = now;
+    if (now - std::exchange(mLastWord, now) > longestPause) mLastSnapshot = now;
     if (!battle().getIsPvp()) return;
     if (!getIsEnd()) {  // the rule may have put off what it can decide now
         constexpr int allBuildings = -1;

@@ -33,7 +33,7 @@ enum ePvpMode : int { randomMatch = 1, roomMatch = 2 };
 constexpr int energyPerMatch = 5;                    // taken when the battle begins
 constexpr int roomPrice = 8;                         // diamonds
 constexpr int nobodyHasCamp = -111;                  // in place of a player's uin
-constexpr const char* snapshotTimer = "pvp_update";  // of the host alone: his next picture is due
+constexpr const char* snapshotTimer = "pvp_update";  // of the host alone: his next snapshot is due
 
 // The way into a match. The server goes on searching when the lobby has given up.
 enum eMatchSearch { MATCH_NONE, MATCH_SEARCHED, MATCH_FOUND };
@@ -41,7 +41,7 @@ enum eMatchSearch { MATCH_NONE, MATCH_SEARCHED, MATCH_FOUND };
 // A match against other players. Each device plays the whole battle; this keeps the battles in step.
 //
 // What a player does takes effect on the other devices when the server relays it. One device is the host: it
-// plays the camps without a player, draws the creeps, and sends a picture of all buildings every 3 seconds,
+// plays the camps without a player, draws the creeps, and sends a snapshot of all buildings every 3 seconds,
 // from which the others correct theirs. Only the host's battle decides who is out and who has won, and he
 // tells the server, which ends the match for everybody.
 class PvpControl {
@@ -104,7 +104,7 @@ public:
     VALUE(bool, IsDead, false);     // the player has lost everything and only watches
     VALUE(bool, IsEnd, true);       // no match, or it is decided here
     VALUE(int, WinUin, 0);          // as the server was last told
-    VALUE(bool, IsReConne, false);  // the line was lost or silent: the next picture holds in full
+    VALUE(bool, IsReConne, false);  // the line was lost or silent: the next snapshot holds in full
     VALUE(ePvpStatus, PvpStatus, PVP_STATUS_None);
     VALUE(bool, IsHourse, false);  // the player owns the room of the match
     VALUE(bool, LockText, false);
@@ -127,6 +127,6 @@ private:
     std::set<int> mLostMoves;  // and never will: the line had ended
     int mHost = 0;             // his uin
     double mLastWord = 0;      // of the server, by the frame's clock
-    double mLastPicture = 0;   // of the host; also when he was named, or may have been missed
+    double mLastSnapshot = 0;  // of the host; also when he was named, or may have been missed
     double mClockOffset = 0;
 };
