@@ -16,7 +16,6 @@ namespace {
 
 constexpr const char* timeLimit = "cp_time";
 constexpr int noWinner = -1000;
-constexpr int addTimeEffect = 5;
 
 }  // namespace
 
@@ -49,7 +48,7 @@ void BaseMode::onReceiveMassage(GameMessage* message) {
             break;
         case MSG_ADD_TIME:
             countdowns().addTimeByKey(timeLimit, static_cast<MessageAddTime*>(message)->Seconds);
-            Singleton<BattleControl>::Get()->getBattleView()->playPropAni(ePropType(addTimeEffect), {});
+            Singleton<BattleControl>::Get()->getBattleView()->playPropAni(EPROP_TYPE_AddTime, {});
             onTimeAdded();
             break;
         default:

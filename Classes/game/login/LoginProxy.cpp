@@ -306,7 +306,7 @@ void LoginProxy::loginSuccess() {
     mConnTimes = heartBeatBudget;
     mSendStart = 0;
     mLoginSuccess = true;
-    postMessage(MSG_RQST_RESULT, 502, 0);
+    postMessage(MSG_RQST_RESULT, pelko::CMD_ENTERSERVER, 0);
     postMessage(MSG_GET_SAVE_DATA, 1);
     // Else the save record comes first, and its answer leads on. After a late login nobody else asks for it.
     SyncControl& sync = *Singleton<SyncControl>::Get();

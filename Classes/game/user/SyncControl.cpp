@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "ClientSvrMsg.pb.h"
 #include "SaveData.pb.h"
 #include "SyncData.pb.h"
 #include "engine/core/Clock.h"
@@ -79,7 +80,7 @@ void SyncControl::init() {
 
 void SyncControl::update() {
     if (!countdowns().hasKey(downloadTimer) || countdowns().getTimeLeft(downloadTimer) > 0) return;
-    postMessage(MSG_RQST_RESULT, 803, 1);
+    postMessage(MSG_RQST_RESULT, pelko::CMD_GETPLAYERDATA, 1);
     removeSyncTimer();
 }
 

@@ -1,5 +1,6 @@
 #include "game/user/SyncPage.h"
 
+#include "ClientSvrMsg.pb.h"
 #include "engine/stage/Actions.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Find.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int commandEnter = 502, commandGetRecord = 803;
 constexpr int textFailed = 12003, textGetting = 12004;
 
 SyncControl& control() {
@@ -74,8 +74,8 @@ void SyncPage::doSyncSaveData() {
 void SyncPage::onReceiveMassage(GameMessage* message) {
     enum { ANSWERED, TIMED_OUT };
     const auto* result = dynamic_cast<RqstResultMessage*>(message);
-    if (result && result->getID() == commandEnter) control().sendSyncSaveDataRqst();
-    if (!result || result->getID() != commandGetRecord) return;
+    if (result && result->getID() == pelko::CMD_ENTERSERVER) control().sendSyncSaveDataRqst();
+    if (!result || result->getID() != pelko::CMD_GETPLAYERDATA) return;
     if (result->getResult() == ANSWERED) return gotoMainPage();
     if (result->getResult() != TIMED_OUT) return;
     playLoadingAnimation(false);

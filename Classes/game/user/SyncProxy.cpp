@@ -206,7 +206,7 @@ void SyncProxy::doSyncSavaDataRsp(const pelko::CSGetPlayerDataResp& reply) {
     postMessage(MSG_REFRESH_STAR);
     postMessage(MSG_PROP_USER_DATA);
     postMessage(MSG_CHANGE_PLAYER_ICON, player().getPlayerIconID());
-    postMessage(MSG_RQST_RESULT, 803, 0);
+    postMessage(MSG_RQST_RESULT, pelko::CMD_GETPLAYERDATA, 0);
 }
 
 // A page that waits for the record offers to ask again. In the hub all goes on.

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "ClientSvrMsg.pb.h"
 #include "engine/core/Log.h"
 #include "engine/stage/Actions.h"
 #include "engine/stage/Stage.h"
@@ -161,7 +162,7 @@ void PageFunction::setDiamondPanel(bool show, GameScene* page) {
 }
 
 void PageFunction::showNoNetWorkTip(int kind) {
-    if (kind != 0 && kind != 8002 && kind != 8203) return;
+    if (kind != 0 && kind != pelko::CMD_SEVENDAYSIGN && kind != pelko::CMD_MISSIONCOMPLETE) return;
     if (Singleton<NetManager>::Get()->IsConnect()) return;
     Singleton<LoginProxy>::Get()->tryAgain();
     if (!mNoNetworkTip) {
