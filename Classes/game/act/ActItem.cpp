@@ -1,13 +1,12 @@
 #include "game/act/ActItem.h"
 
-#include "engine/draw/Skeleton.h"
 #include "engine/ui/Find.h"
 #include "game/act/ActControl.h"
 #include "game/app/Singleton.h"
+#include "game/basic/ui/showDot.h"
 
 namespace {
 
-constexpr int dotTag = 100;
 constexpr const char* plainBackground = "ui/ranking/ranking_bg-4.png";
 
 struct Look {
@@ -51,12 +50,8 @@ void ActItem::initWithNode(engine::Node* node) {
 
 void ActItem::updateUI() {
     if (!mTitle) return;
-    if (!Singleton<ActControl>::Get()->checkActCanGetByType(mType)) return mTitle->removeTag(dotTag);
-    if (mTitle->findTag(dotTag)) return;
-    const auto dot = engine::Skeleton::create("fla_HongDian");
-    dot->setPosition(mTitle->size().width, mTitle->size().height);
-    dot->play("play");
-    mTitle->add(dot, 1, dotTag);
+    const bool isWaiting = Singleton<ActControl>::Get()->checkActCanGetByType(mType);
+    showDot(*mTitle, isWaiting, {mTitle->size().width, mTitle->size().height});
 }
 
 void ActItem::setSelect(bool selected) {

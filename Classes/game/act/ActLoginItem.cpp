@@ -4,12 +4,11 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "game/act/ActControl.h"
+#include "game/act/giftThings.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/guide/GuideManager.h"
 #include "game/table/TableManager.h"
-#include "game/table/eItem.h"
-#include "game/ui/dialogs/GiftAwardDialog.h"
 
 namespace {
 
@@ -18,30 +17,6 @@ constexpr engine::Vec2 middle = {90, 211};
 void endGuide() {
     Singleton<GuideManager>::Get()->unRegistGuideMessage(false);
     engine::log("[GUIDE]### END to get Fuli message");
-}
-
-struct Shown {
-    int count = 0;
-    std::string icon, name;
-};
-
-// A card has room for one thing of the gift.
-Shown mainThing(int giftId) {
-    const TableManager& tables = *Singleton<TableManager>::Get();
-    const GiftAward* const gift = tables.getGiftAward(giftId);
-    if (!gift) return {};
-    const struct {
-        int count, itemId, textId;
-    } currencies[] = {{gift->diamond, ITEM_DIAMONDS, 700},
-                      {gift->pvePower, ITEM_POWER, 701},
-                      {gift->pvpPower, ITEM_ENERGY, 702}};
-    for (const auto& [count, itemId, textId] : currencies) {
-        if (count > 0) return {count, GiftAwardDialog::iconOf(itemId), tables.getText(textId)};
-    }
-    if (gift->items.empty()) return {};
-    const auto& [propId, count] = *gift->items.begin();
-    const PropInfo* const prop = tables.getPropInfoById(propId);
-    return {count, GiftAwardDialog::iconOf(propId), prop ? prop->propName : ""};
 }
 
 }  // namespace
@@ -53,17 +28,13 @@ bool ActLoginItem::init() {
     add(card);
     mDay = engine::find<engine::Text>(card, "Text_1");
     mName = engine::find<engine::Text>(card, "Text_18_0");
-    const auto* const thing = engine::find<engine::Node>(card, "ProjectNode_1");
-    mIcon = engine::find<engine::Picture>(thing, "Image_2");
-    mCount = engine::find<engine::Text>(thing, "Text_1");
+    mThing = engine::find<engine::Node>(card, "ProjectNode_1");
     mClaimableImage = engine::find<engine::Node>(card, "Image_47");
     mNotYetImage = engine::find<engine::Node>(card, "Image_47_1");
     mClaimedImage = engine::find<engine::Node>(card, "Image_47_0");
     mButton = engine::find<engine::Widget>(card, "Button_3");
-    if (!mDay || !mName || !mIcon || !mCount || !mClaimableImage || !mNotYetImage || !mClaimedImage ||
-        !mButton) {
+    if (!mDay || !mName || !mThing || !mClaimableImage || !mNotYetImage || !mClaimedImage || !mButton)
         return false;
-    }
     mDayFormat = mDay->text();
     mButton->setSwallowing(false);
     mButton->onTouch(
@@ -87,11 +58,12 @@ void ActLoginItem::showState(eState state) {
     mClaimedImage->setVisible(state == CLAIMED);
 }
 
+// A card has room for one thing of the gift.
 void ActLoginItem::showGift(int giftId) {
-    const Shown thing = mainThing(giftId);
-    mIcon->setPicture(thing.icon);
-    mCount->setText(std::to_string(thing.count));
-    mName->setText(thing.name);
+    const std::vector<GiftThing> things = giftThings(giftId);
+    const GiftThing shown = things.empty() ? GiftThing{} : things.front();
+    showGiftThing(mThing, shown);
+    mName->setText(Singleton<TableManager>::Get()->getItemName(shown.itemId));
 }
 
 void ActLoginItem::onBtnClickCallBack(engine::Widget*, engine::TouchPhase phase) {

@@ -20,8 +20,8 @@ private:
 
     bool mPressed = false;   // the last touch ended on the button
     std::string mDayFormat;  // the layout's text
-    engine::Text *mDay = nullptr, *mCount = nullptr, *mName = nullptr;
-    engine::Picture* mIcon = nullptr;
+    engine::Text *mDay = nullptr, *mName = nullptr;
+    engine::Node* mThing = nullptr;  // a place from "ui/ItemNode.csb"
     engine::Node *mClaimableImage = nullptr, *mNotYetImage = nullptr, *mClaimedImage = nullptr;
     engine::Widget* mButton = nullptr;
 };

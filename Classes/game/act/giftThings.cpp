@@ -11,14 +11,10 @@
 std::vector<GiftThing> giftThings(int giftId) {
     const GiftAward* const gift = Singleton<TableManager>::Get()->getGiftAward(giftId);
     if (!gift) return {};
-    std::vector<GiftThing> things;
-    for (const auto& [count, itemId] : {std::pair(gift->diamond, ITEM_DIAMONDS),
-                                        {gift->pvePower, ITEM_POWER},
-                                        {gift->pvpPower, ITEM_ENERGY}}) {
-        if (count > 0) things.push_back({count, GiftAwardDialog::iconOf(itemId)});
-    }
-    for (const auto& [propId, count] : gift->items)
-        things.push_back({count, GiftAwardDialog::iconOf(propId)});
+    std::vector<GiftThing> things = {
+        {gift->diamond, ITEM_DIAMONDS}, {gift->pvePower, ITEM_POWER}, {gift->pvpPower, ITEM_ENERGY}};
+    std::erase_if(things, [](const GiftThing& thing) { return thing.count <= 0; });
+    for (const auto& [propId, count] : gift->items) things.push_back({count, propId});
     return things;
 }
 
@@ -27,5 +23,5 @@ void showGiftThing(const engine::Node* place, const GiftThing& thing) {
         number->setText(std::to_string(thing.count));
     }
     if (auto* const picture = engine::find<engine::Picture>(place, "Image_2"))
-        picture->setPicture(thing.icon);
+        picture->setPicture(GiftAwardDialog::iconOf(thing.itemId));
 }

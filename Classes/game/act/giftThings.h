@@ -1,14 +1,12 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/stage/Node.h"
 
 // One thing of a gift: so many of it.
 struct GiftThing {
-    int count;
-    std::string icon;
+    int count, itemId;
 };
 
 // In the order in which pages show them: diamonds, power, energy, props. Empty: there is no such gift.

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/draw/Skeleton.h"
 #include "engine/stage/Actions.h"
 #include "engine/ui/Find.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
 #include "game/basic/SoundManager.h"
+#include "game/basic/ui/showDot.h"
 #include "game/meta/AchieveControl.h"
 #include "game/net/NetPack.h"
 #include "game/net/toCount.h"
@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int layerTag = 10, dotTag = 100, newRowTag = 1001;
+constexpr int layerTag = 10, newRowTag = 1001;
 constexpr int textGranted = 601;
 constexpr float closingTime = 0.5f;
 
@@ -108,14 +108,7 @@ void AchievePanel::updateRedTip() {
     for (int tab = 0; tab < tabCount; ++tab) {
         engine::Widget* const button = mTabs[tab];
         const bool isWaiting = tables().isAchieveMentAwardComplent(AchieveLayout::categoryOf(tab));
-        if (!isWaiting) {
-            button->removeTag(dotTag);
-        } else if (!button->findTag(dotTag)) {
-            const auto dot = engine::Skeleton::create("fla_HongDian");
-            dot->setPosition(button->size().width * 0.25f, button->size().height - 20);
-            button->add(dot, 1, dotTag);
-            dot->play("play");
-        }
+        showDot(*button, isWaiting, {button->size().width * 0.25f, button->size().height - 20});
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/stage/Scheduler.h"
 #include "game/battle/eCampType.h"
+#include "game/table/eItem.h"
 #include "game/user/UserObj.h"
 
 namespace {
@@ -191,6 +192,20 @@ int TableManager::getPropIdByType(int type) const {
     }
     engine::log("[error] TableManager::getPropIdByType can't find this type :%d!", type);
     return -1;
+}
+
+std::string TableManager::getItemName(int id) const {
+    if (const PropInfo* prop = getPropInfoById(id)) return prop->propName;
+    switch (id) {
+        case ITEM_DIAMONDS:
+            return getText(700);
+        case ITEM_POWER:
+            return getText(701);
+        case ITEM_ENERGY:
+            return getText(702);
+        default:
+            return "";
+    }
 }
 
 const ShopInfo* TableManager::getShopInfoById(int id) const {

@@ -122,7 +122,8 @@ public:
     // Props and shop
     const PropInfo* getPropInfoById(int id) const { return props->getPropInfoByID(id); }
     std::map<unsigned, const PropInfo*> getPropInfoList() const { return props->getPropList(); }
-    int getPropIdByType(int type) const;  // the lowest id of this ePropType, or -1
+    int getPropIdByType(int type) const;    // the lowest id of this ePropType, or -1
+    std::string getItemName(int id) const;  // a prop's, or that of diamonds, power and energy
     const ShopInfo* getShopInfoById(int id) const;
     std::map<unsigned, const ShopInfo*> getShopList() const { return shop->getShopList(); }
     const ItemBuyInfo* getItemBuyById(int id) const;

@@ -21,6 +21,7 @@
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/basic/ui/Window.h"
+#include "game/basic/ui/showDot.h"
 #include "game/guide/GuideManager.h"
 #include "game/login/LoginProxy.h"
 #include "game/meta/DayTaskControl.h"
@@ -64,7 +65,6 @@ constexpr Entry entries[] = {
 };
 
 constexpr int textComingSoon = 402, textInvited = 1021, textNoInvitation = 1029, textNoEnergy = 3002;
-constexpr int tipTag = 100;
 
 PageFunction& navigator() {
     return *Singleton<PageFunction>::Get();
@@ -353,10 +353,5 @@ void SelectWorldPage::showFriendNews(int list) {
 }
 
 void SelectWorldPage::playTipAction(engine::Node* entry, bool show) {
-    if (!show) return entry->removeTag(tipTag);
-    if (entry->findTag(tipTag)) return;
-    const auto dot = engine::Skeleton::create("fla_HongDian");
-    dot->setPosition(entry->size().width - 15, entry->size().height - 15);
-    dot->play("play");
-    entry->add(dot, 1, tipTag);
+    showDot(*entry, show, {entry->size().width - 15, entry->size().height - 15});
 }

@@ -12,7 +12,6 @@
 #include "game/basic/ui/Screen.h"
 #include "game/basic/ui/addPlate.h"
 #include "game/table/TableManager.h"
-#include "game/table/eItem.h"
 
 // The lists outlive the program's own end: a window and its wrapper hold each other for good.
 engine::Ptr<engine::Widget> Window::LAYER_UIMANAGER_LAYER;
@@ -42,21 +41,6 @@ engine::Ptr<engine::Text> createTip(const std::string& text) {
 // Most of the way it can be read.
 engine::Ptr<engine::Action> fadeLate(float seconds) {
     return engine::easeIn(engine::fadeOut(seconds), 4);
-}
-
-std::string getItemName(int itemId) {
-    TableManager& tables = *Singleton<TableManager>::Get();
-    if (const PropInfo* prop = tables.getPropInfoById(itemId)) return prop->propName;
-    switch (itemId) {
-        case ITEM_DIAMONDS:
-            return tables.getText(700);
-        case ITEM_POWER:
-            return tables.getText(701);
-        case ITEM_ENERGY:
-            return tables.getText(702);
-        default:
-            return "";
-    }
 }
 
 }  // namespace
@@ -149,10 +133,12 @@ void Window::showTextTip(const std::string& text, engine::Vec2) {
 }
 
 void Window::showTextTip(const std::map<int32_t, int32_t>& gains) {
-    const std::string received = Singleton<TableManager>::Get()->getText(417);
+    const TableManager& tables = *Singleton<TableManager>::Get();
+    const std::string received = tables.getText(417);
     float delay = 0;
     for (const auto& [itemId, count] : gains) {
-        const auto tip = createTip(received + " [" + getItemName(itemId) + "]X " + std::to_string(count));
+        const auto tip =
+            createTip(received + " [" + tables.getItemName(itemId) + "]X " + std::to_string(count));
         tip->setScale(0);
         tip->setOpacity(0);
         tip->run(engine::sequence({
