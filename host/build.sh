@@ -8,7 +8,7 @@ shift
 
 installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $(<packages.txt) 2>/dev/null | sed -n 's/ installed$//p')
 missing=$(grep -vxF "$installed" packages.txt || true)
-if [ "$missing" ]; then
+if [ "$missing" ] && command -v dpkg-query >/dev/null; then  # elsewhere CMake tells
     echo "Installing" $missing
     install="apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends"
     if [ "$(id -u)" = 0 ]; then
