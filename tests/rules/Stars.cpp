@@ -75,7 +75,7 @@ TEST_F(Stars, AreDecidedByTheirConditions) {
         {"5#29", "p 0 1", failed, failed},
         {"6#1+4+99", "t 1 4", open, achieved},
         {"6#1+4+99", "", open, failed},
-        {"7#-1", "p 0 4", achieved, achieved},
+        {"7#-1", "w 0 0", achieved, achieved},
         {"7#0", "p 0 4", open, failed},
         {"8#30", "p 0 6", open, achieved},
         {"8#29", "p 0 6", failed, failed},

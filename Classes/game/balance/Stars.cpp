@@ -173,8 +173,8 @@ private:
 
 // The player once had N soldiers more than the strongest opponent.
 class StarOwnPeopleMEneN : public PeopleStar<7> {
-protected:
-    void onProduct(int) override {
+public:
+    void update() override {
         if (isDecided() || !playerCamp()) return;
         int strongest = 0;
         for (const eCampType type : {ECAMP_TYPE_Computer1, ECAMP_TYPE_Computer2, ECAMP_TYPE_Computer3}) {
@@ -182,6 +182,8 @@ protected:
         }
         if (playerCamp()->getAllUnit() - strongest > number) setEndTag(achieved);
     }
+
+protected:
     void onWin() override {
         if (!isDecided()) setEndTag(failed);
     }
