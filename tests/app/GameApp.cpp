@@ -5,6 +5,7 @@
 
 #include "TestGame.h"
 #include "game/app/GamePrecedure.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ResManager.h"
 #include "game/basic/SoundManager.h"
@@ -56,6 +57,16 @@ TEST_F(App, PausesALevelThatNobodyPlaysButNoMatch) {
         EXPECT_FALSE(game.getIncheckPoint());
     }
     EXPECT_THAT(opened, ElementsAre(PAGE_PAUSE, PAGE_PAUSE));
+}
+
+TEST_F(App, MayBeEndedInTheBackground) {
+    GameApp app;
+    player().setSaveDataOffLine(true);
+    player().setPlayerIconID(7);
+    app.toBackground();
+    UserObj next;
+    next.initUserObj();
+    EXPECT_EQ(next.getPlayerIconID(), 7);
 }
 
 TEST_F(App, SearchesUpdatesFirst) {

@@ -91,6 +91,7 @@ void GameApp::toBackground() {
     mLeft = engine::Clock::now();
     engine::Stage::get().stopFrames();
     focusLost();
+    player().saveToFile();  // the phone may end it there
     // The others fight on, and one of them has to be the host.
     if (isInMatch()) Singleton<NetManager>::Get()->DisConnect();
     // An interrupted opening video counts as seen, else the loading would wait for it.
