@@ -59,6 +59,7 @@ TEST_F(Achievements, AreClaimedOnceWhateverComesBetween) {
             run(1);
             answer(entries, 100);
             EXPECT_EQ(claimable(), static_cast<int>(rows));
+            const engine::Vec2 firstButton = middleOf(control.getAchievePanel()->findDeep("Button_7"));
             if (meanwhile == closed) control.closeAchievePanel(), run(1);
             claim(1001);
             run(0.3f);
@@ -70,6 +71,10 @@ TEST_F(Achievements, AreClaimedOnceWhateverComesBetween) {
             EXPECT_EQ(claimable(), static_cast<int>(rows) - 1) << rows << " rows, case " << meanwhile;
             if (meanwhile < closed) {
                 EXPECT_EQ(shown("Text_2_1"), "110") << rows << " rows, case " << meanwhile;
+            }
+            const engine::Node* const next = control.getAchievePanel()->findDeep("Button_7");
+            if (rows > 1 && meanwhile < closed) {
+                EXPECT_EQ(middleOf(next), firstButton) << rows << " rows, case " << meanwhile;
             }
             EXPECT_TRUE(control.isCanTouch() || meanwhile >= closed);
             control.closeAchievePanel();
@@ -97,17 +102,20 @@ TEST_F(Achievements, TellWhatAVictoryHasReached) {
 }
 
 // The tip of a victory offers them over the level map, too, whose Back the lobby would leave dead.
-TEST_F(Achievements, LeadToTheLobbyByTheHub) {
+TEST_F(Achievements, LeadToTheLevelsOrToTheLobbyByTheHub) {
     const GameScene* const hub = GameScene::CurGameScene;
-    addPage<GameScene>("SelectLevelPage.csb");
+    const GameScene* const levelMap = addPage<GameScene>("SelectLevelPage.csb");
     go(PAGE_SELECT_LEVEL);
-    go(PAGE_ACHIEVE);
-    run(1);
-    control.getAchievePanel()->onSelectLayout(ACHIEVE_AddUp);
-    tap(control.getAchievePanel()->findDeep("Button_7"));
-    run(1);
-    EXPECT_TRUE(Window::isOpen("PVPDialog.csb"));
-    EXPECT_EQ(GameScene::CurGameScene, hub);
+    for (const bool countsLevels : {true, false}) {
+        if (!countsLevels) answer({{3001, 0}, {3002, 0}});  // what is claimed comes last
+        go(PAGE_ACHIEVE);
+        run(1);
+        control.getAchievePanel()->onSelectLayout(ACHIEVE_AddUp);
+        tap(control.getAchievePanel()->findDeep("Button_7"));
+        run(1);
+        EXPECT_EQ(Window::isOpen("PVPDialog.csb"), !countsLevels);
+        EXPECT_EQ(GameScene::CurGameScene, countsLevels ? levelMap : hub);
+    }
 }
 
 TEST_F(Achievements, GiveTheGiftOfALevel) {

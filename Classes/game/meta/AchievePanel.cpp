@@ -120,8 +120,8 @@ void AchievePanel::updateUI(const pelko::CSGetAchievementResp& status) {
     if (mClaim.table) {
         engine::TableView& table = *mClaim.table;
         table.container()->removeTag(newRowTag);
-        const float highest = std::max(0.0f, table.size().height - table.container()->size().height);
-        table.setOffset({0, std::min(mClaim.offset, highest)});
+        const bool isFull = table.offset().y < 0;  // few rows stay at the top
+        if (isFull) table.setOffset({0, std::min(mClaim.offset, 0.0f)});
         mClaim.table = nullptr;
     }
     achievements().setCanTouch(true);

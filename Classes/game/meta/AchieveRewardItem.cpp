@@ -20,6 +20,7 @@
 
 namespace {
 
+constexpr int levelsWon = 1;  // what an award counts; else matches
 constexpr int textClaim = 602, textClaimed = 603, textGo = 604, textPlayers = 609;
 
 // How far the player is, and where he gets further. The server's word on a row decides only what is claimed.
@@ -35,7 +36,7 @@ Goal goalOf(const AchievementAward& award) {
         case ACHIEVE_Star:
             return {player().getTotalStars(), award.starTarget, award.starGoto};
         default:
-            return {award.completeCount, award.addUpTarget, 0};
+            return {award.completeCount, award.addUpTarget, award.addUpKind == levelsWon ? 1 : 0};
     }
 }
 
