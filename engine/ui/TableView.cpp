@@ -94,7 +94,7 @@ void TableView::free(const Ptr<TableCell>& cell) {
 }
 
 void TableView::touched(TouchPhase phase, const Touch& touch) {
-    constexpr float drag = 10;
+    constexpr float drag = 40;  // a thumb slips
     if (phase != TouchPhase::ended || !listener || touch.position.distance(touch.start) > drag) return;
     const Vec2 at = container()->fromWorld(touch.start);
     for (const auto& [index, cell] : shown) {
