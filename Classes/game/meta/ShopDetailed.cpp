@@ -56,7 +56,6 @@ bool ShopDetailed::init() {
     engine::Node* const root = loadUI("ui/ShopDetailed.csb");
     if (!root) return false;
     onLocateClickCallback(root);
-    Singleton<SoundManager>::Get()->playMusicBg(MUSIC_SHOP);
     return true;
 }
 

@@ -15,6 +15,7 @@
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/basic/ui/Screen.h"
 #include "game/login/LoginProxy.h"
 #include "game/meta/EarlyPayments.h"
 #include "game/meta/PropOffer.h"
@@ -164,11 +165,9 @@ void ShopDialog::close() {
     bus().removeMessageHandler(MSG_AFTER_BUY_DIAMOND);
     if (isOpen("GenerlDialog.csb")) GenerlDialog::hide();
 
-    eMusicType music = eMusicType(Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId);
-    const ePageType page = Singleton<PageFunction>::Get()->getCurrentUIType();
-    if (page == PAGE_SELECT_WORLD) music = MUSIC_WORLD;
-    if (page == PAGE_SELECT_LEVEL) music = MUSIC_LEVELS;
-    Singleton<SoundManager>::Get()->playMusicBg(music);
+    const Screen* const below = findScreen(Singleton<PageFunction>::Get()->getCurrentUIType());
+    const int level = Singleton<GamePrecedure>::Get()->getCurMapInfo()->checkPointId;
+    Singleton<SoundManager>::Get()->playMusicBg(below && below->music ? below->music : eMusicType(level));
 }
 
 // ---- Buying

@@ -217,7 +217,7 @@ void PvpDialog::onMenuItemAction(std::string name, engine::Widget* sender) {
     }
     SoundManager& sounds = *Singleton<SoundManager>::Get();
     sounds.playMusicEffect(name == "onBack" ? EFFECT_BACK : EFFECT_CLICK, false);
-    if (name == "onBack") sounds.playMusicBg(MUSIC_WORLD);
+    if (name == "onBack" || name == "onRank") sounds.playMusicBg(MUSIC_WORLD);
 
     if (name == "onRand" && canPlay()) searchMatch();
     if (name == "onRoom" && canPlay()) openRoom();
