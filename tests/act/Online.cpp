@@ -165,7 +165,7 @@ TEST_F(GiftsOnline, WhatIsUnderWayIsntAskedForAgain) {
         ask();
         run(0.5f);
         EXPECT_TRUE(Window::isOpen("GenerlDialog.csb"));
-        EXPECT_NE(question().find("number " + std::to_string(command)), std::string::npos) << question();
+        EXPECT_NE(question().find("you: " + std::to_string(command)), std::string::npos) << question();
         GenerlDialog::hide();
         run(0.5f);
         player().setWaitNum(0);

@@ -153,7 +153,9 @@ TEST_F(Chain, TheQueueOfAFullServerEndsInside) {
     EXPECT_FALSE(tapUntilInside());
     const engine::Node* const box = Window::find("GenerlDialog.csb")->getUIRoot();
     EXPECT_THAT(dynamic_cast<const engine::Text*>(box->findName("mContentLabel"))->text(),
-                testing::HasSubstr("number 2 in the queue"));
+                testing::HasSubstr("ahead of you: 2"));
+    ASSERT_TRUE(stepUntil([] { return player().getWaitNum() == 1; }));
+    answer([](auto& reply) { reply.mutable_queue_req()->set_remain_num(0); });  // he is the next one
     ASSERT_TRUE(stepUntil(tapUntilInside));
     EXPECT_EQ(server.count(CMD_ENTERSERVER), 1) << "who logs in anew goes to the end";
     EXPECT_EQ(server.count(CMD_DIRECTENTER), 1);

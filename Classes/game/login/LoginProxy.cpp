@@ -83,7 +83,7 @@ LoginProxy::LoginProxy() {
 
 bool LoginProxy::checkLogin(bool prompt) {
     const uint32_t ahead = player().getWaitNum();
-    if (mHeartBeatStarted && ahead == 0) return true;
+    if (mHeartBeatStarted && ahead == 0 && !isQueued()) return true;
     if (mHeartBeatStarted || (prompt && isQueued())) {
         GenerlDialog::tell(formatText(text(textQueued), ahead));
     } else if (prompt) {
@@ -94,7 +94,7 @@ bool LoginProxy::checkLogin(bool prompt) {
 }
 
 bool LoginProxy::isQueued() const {
-    return player().getWaitNum() > 0 && net().IsConnect();
+    return mIsQueued && net().IsConnect();
 }
 
 // Not after a refusal: in the lobby its box would lead to the next one for ever.
@@ -174,6 +174,7 @@ void LoginProxy::scheduleLoginServerDefault() {
 void LoginProxy::InitNetConnection(const std::string& address) {
     log("[trace]LoginProxy::InitNetConnection addrs is %s", address.c_str());
     ++mConnects;
+    mIsQueued = false;
     net().DisConnect();
     const size_t colon = address.find(':');
     const bool isWhole = colon != std::string::npos;
@@ -290,6 +291,7 @@ void LoginProxy::onEntry(const pelko::CSEnterServerResp& reply) {
         GenerlDialog::tell(text(textRefused));
         log("[trace]LoginProxy has_forceexit == true");
     } else if (reply.overload() == full) {
+        mIsQueued = true;
         player().setWaitNum(reply.wait_num());
         log("[trace]LoginProxy enterRsp.overload() == 1");
     } else {
@@ -301,7 +303,7 @@ void LoginProxy::loginSuccess() {
     log("[trace]LoginProxy::loginSuccess");
     player().setWaitNum(0);
     setServerState(SERVER_GAME);
-    mAddressTried = mIsRefused = false;
+    mAddressTried = mIsRefused = mIsQueued = false;
     if (!mHeartBeatStarted) startHeartBeat();
     mConnTimes = heartBeatBudget;
     mSendStart = 0;

@@ -89,6 +89,7 @@ private:
 
     double mStarted = 0;      // the last start of the way
     bool mIsRefused = false;  // a server has said no since
+    bool mIsQueued = false;   // on this connection, perhaps with nobody ahead
 
     // A kept address of a game server may lead nowhere any more. It has one try, then the directory is asked.
     bool mAddressTried = false;
