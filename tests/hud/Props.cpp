@@ -75,6 +75,23 @@ TEST_F(Props, AreChosenAimedAppliedAndCoolDown) {
     EXPECT_EQ(player.getProp(fill), 0) << "used again";
 }
 
+TEST_F(Props, AreKeptWhenTheBattleIsDecided) {
+    show({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 5, .at = {300, 300}}});
+    begin();
+    props().addPropItem(fill);
+    PropItem* item = props().getPropItem(EPROP_POS_1);
+    item->setVisible(true);
+    tap(item);
+    EXPECT_TRUE(props().isPropIng());
+    postMessage(MSG_CHECK_POINT_END, 1010, 1);
+    step(0.1f);
+    item->setVisible(true);
+    tap({300, 300});
+    tap(item);
+    tap({300, 300});
+    EXPECT_EQ(player.getProp(fill), 2);
+}
+
 TEST_F(Props, AreNotThrownAtTheBarByADoubleTap) {
     show({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 5, .at = {300, 300}}});
     begin();

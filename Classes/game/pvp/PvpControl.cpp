@@ -256,6 +256,7 @@ void PvpControl::loseAll() {
     if (getIsDead()) return;
     setIsDead(true);
     battle().getBattleView()->setEnbelTouch(false);
+    Singleton<PropsControl>::Get()->propEvetCancel();
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_WATCH);
     if (getPVPMode() == randomMatch) Singleton<WinnerControl>::Get()->setWinnerCount(0);
 }

@@ -402,6 +402,7 @@ void GamePage::guide(int gate, eGuideSituation situation) {
 
 void GamePage::endLevel(bool won, const std::string& reason) {
     game().setIncheckPoint(false);  // no pause from now on
+    props().propEvetCancel();
     if (!won) {
         if (battle().getIsPvp()) return open(PAGE_PVP_RESULT);  // the others fight on
         battle().setCurPause(true);

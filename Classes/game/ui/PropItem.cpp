@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
+#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/basic/postMessage.h"
 #include "game/battle/BattleControl.h"
@@ -72,7 +73,8 @@ void PropItem::updatePropNum() {
 
 void PropItem::onSelectProp() {
     const BattleControl& battle = *Singleton<BattleControl>::Get();
-    if (!battle.isBorning()) return;
+    const bool isDecided = !battle.getIsPvp() && !Singleton<GamePrecedure>::Get()->getIncheckPoint();
+    if (!battle.isBorning() || isDecided) return;
     if (battle.getIsPvp() && Singleton<PvpControl>::Get()->getIsDead()) {
         props().showNoticeText(Singleton<TableManager>::Get()->getText(textOutOfMatch));
         return;
