@@ -136,8 +136,11 @@ TEST_F(Buffs, AreShownFromTheirLevelOn) {
         EXPECT_TRUE(game.selectLevel(checkPoint));
         for (const int buff : {1, 4, 10, 99, 1001}) grant(buff, 1);
         step(0.1f);
+        const std::vector<int> shown = std::exchange(types, {});
+        step(10.5f);
+        EXPECT_EQ(std::exchange(types, {}).empty(), shown.empty()) << "they begin anew";
         game.preEndGame();
-        return std::exchange(types, {});
+        return shown;
     };
     EXPECT_THAT(play(1110), IsEmpty());
     EXPECT_THAT(play(1120), ElementsAre(EBUFF_TYPE_MoveSpeed, EBUFF_TYPE_AttackSpeed));

@@ -167,6 +167,9 @@ TEST_F(BuildingViews, CallForHelpUntilTheAttackIsOver) {
     EXPECT_FALSE(bubble->isVisible());
     EXPECT_EQ(sign->position(), (engine::Vec2{200 + 70 * 0.6f, 200 + 65 * 0.6f}));
     step(0.5f);
+    const engine::Vec2 place = sign->position();
+    game.setGameIng(false), game.setGameIng(true);  // a pause
+    EXPECT_EQ(sign->position(), place);
     EXPECT_GT(sign->opacity(), 0);
     step(3);
     EXPECT_TRUE(bubble->isVisible());

@@ -105,6 +105,7 @@ void BuffManager::update(float) {
             countdowns().removeTimeCalcultor(buff.timer);
             list.erase(entry);
             addBuff(camp, buffId);  // may end others
+            showBuffEffect(camp, buffId, 0);
             entry = list.upper_bound(endedKey);
         }
     }

@@ -104,6 +104,7 @@ bool BuildView::init(eCampType, int buildKey, eBulidType type) {
 
 void BuildView::onEnter() {
     Node::onEnter();
+    if (mSosShown) return;  // a pause has ended
     mSosSprite->setOpacity(0);
     mEnterPosition = position();
     mSosSprite->setPosition(mEnterPosition);
