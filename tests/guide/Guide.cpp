@@ -203,6 +203,8 @@ TEST_F(Guide, FocusEndsWithTheFirstTouchOnceItWasSeen) {
     go(5);
     tap(place(2));
     go(60);
+    tap(place(2));
+    go(60);
     ASSERT_TRUE(layer());
     tap(place(2));
     tap(place(2));

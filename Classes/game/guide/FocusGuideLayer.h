@@ -16,6 +16,6 @@ protected:
 private:
     void updateFogLayer();
 
-    float mUnseen = 1;  // seconds until a touch can end it: a battle begins with hasty ones
+    float mUnseen = 2;  // seconds until a touch can end it: a battle begins with hasty ones
     bool mTouched = false;
 };
