@@ -124,6 +124,7 @@ TEST_F(Levels, GrantEveryStar) {
         {1100, Play::expert, {.plan = {110003, 110004}}},
         {1100, Play::expert, {.plan = {110005, 110007, 110006}}},
         {1130, Play::expert, {.plan = {113007}}},
+        {1150, Play::expert, {.plan = {115004}}},
         {1160, Play::expert, {.interval = 4}},
     };
     std::map<int, std::set<int>> won;
