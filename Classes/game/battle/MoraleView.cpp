@@ -31,20 +31,14 @@ constexpr float flightSeconds = 0.5f;
 // The bar is an arc: it starts at this percentage of the circle, and a quarter of it is full morale.
 struct Style {
     const char* barPicture;
-    engine::Vec2 barPosition;
     float barStart;
     const char* glow;
     const char *ownBackground, *otherBackground;
 };
-constexpr Style upperStyle = {"ui/battle/ui_battle_Battle_jindut.png",
-                              {8, -5},
-                              50,
-                              "fla_benergyA",
-                              "ui/battle/Battle_bg_9.png",
-                              "ui/battle/Battle_bg_92.png"};
-constexpr Style lowerStyle = {
-    "ui/battle/ui_battle_Battle_ju.png", {5.09f, 8.9f}, 75, "fla_benergyB", "ui/battle/Battle_bg_10.png",
-    "ui/battle/Battle_bg_102.png"};
+constexpr Style upperStyle = {"ui/battle/ui_battle_Battle_jindut.png", 50, "fla_benergyA",
+                              "ui/battle/Battle_bg_9.png", "ui/battle/Battle_bg_92.png"};
+constexpr Style lowerStyle = {"ui/battle/ui_battle_Battle_ju.png", 75, "fla_benergyB",
+                              "ui/battle/Battle_bg_10.png", "ui/battle/Battle_bg_102.png"};
 constexpr float glowFrom = 20;  // above the start of the bar
 
 constexpr const char* icons[] = {"ui/Icon/Icon_bz.png", "ui/Icon/Icon_zz.png", "ui/Icon/Icon_hbb.png",
@@ -87,7 +81,6 @@ void MoraleView::initSelf() {
                                           engine::ProgressDisplay::Kind::radial);
     bar->setReversed(true);
     bar->setScale(barScale);
-    bar->setPosition(style.barPosition);
     parent()->add(bar, partOrder, partTag);
 
     glowState = none;
