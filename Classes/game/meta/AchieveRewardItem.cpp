@@ -20,7 +20,8 @@
 
 namespace {
 
-constexpr int levelsWon = 1;  // what an award counts; else matches
+constexpr int levelsWon = 1;            // what an award counts; else matches
+constexpr int lobby = 0, levelMap = 1;  // where its button leads
 constexpr int textClaim = 602, textClaimed = 603, textGo = 604, textPlayers = 609;
 
 // How far the player is, and where he gets further. The server's word on a row decides only what is claimed.
@@ -36,7 +37,7 @@ Goal goalOf(const AchievementAward& award) {
         case ACHIEVE_Star:
             return {player().getTotalStars(), award.starTarget, award.starGoto};
         default:
-            return {award.completeCount, award.addUpTarget, award.addUpKind == levelsWon ? 1 : 0};
+            return {award.completeCount, award.addUpTarget, award.addUpKind == levelsWon ? levelMap : lobby};
     }
 }
 
@@ -120,7 +121,7 @@ void AchieveRewardItem::onTouch() {
 void AchieveRewardItem::visitGoal() const {
     constexpr int levelMapOnly = 2;
     PageFunction& pages = *Singleton<PageFunction>::Get();
-    if (mGoto == 0) return PVPPrompt::backToLobby();
+    if (mGoto == lobby) return PVPPrompt::backToLobby();
     pages.gotoFunction(PAGE_SELECT_LEVEL);
     if (mGoto <= levelMapOnly) return;
     int furthest = player().getMaxOpenCheckPoint();
