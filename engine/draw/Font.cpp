@@ -60,14 +60,14 @@ Font& Font::find(const std::string& name) {
     if (name.empty()) return *standard;
 
     const auto known = fonts->find(name);
-    if (known != fonts->end()) return known->second ? *known->second : *everyScript;
+    if (known != fonts->end()) return known->second ? *known->second : *standard;
     std::unique_ptr<Font> font(new Font(Files::read(name), everyScript));
     if (!font->face) {
-        logOnce("[trace]There is no font \"" + name + "\", the one of every script stands in");
+        logOnce("[trace]There is no font \"" + name + "\", the standard one stands in");
         font = nullptr;
     }
     const auto& kept = (*fonts)[name] = std::move(font);
-    return kept ? *kept : *everyScript;
+    return kept ? *kept : *standard;
 }
 
 Font::Font(std::string file, Font* standIn) : bytes(std::move(file)), standIn(standIn) {

@@ -29,7 +29,7 @@ struct Glyph {
 // Characters that the file lacks come from the font of every script, whose lines are those of all fonts.
 class Font {
 public:
-    // Along the search paths. Empty: the default font, bold and round; unknown: the font of every script.
+    // Along the search paths. Empty or unknown: the default font, bold and round.
     static Font& find(const std::string& name);
 
     float ascent(float fontSize) const { return fontSize * above; }
