@@ -136,6 +136,15 @@ TEST_F(Mails, TheListFollowsItsStore) {
     EXPECT_EQ(list()->item(2)->size().height, 470);
 }
 
+TEST_F(Mails, APreviewEndsAfterAWholeCharacter) {
+    constexpr size_t shown = 28, bytes = 3;
+    open().setTypeIdx(ACT_MAIL);
+    content.clear();
+    for (int i = 0; i < 100; ++i) content += "米饭";
+    receive({oneThing});
+    EXPECT_EQ(textOf(list()->item(0), "Text_1_0"), content.substr(0, shown * bytes));
+}
+
 TEST_F(Mails, ALongTextMakesItsMailHigher) {
     open().setTypeIdx(ACT_MAIL);
     for (int i = 0; i < 200; ++i) content += " and cook";

@@ -43,15 +43,23 @@ void showPart(const engine::Node* parent, const char* name, bool visible) {
     if (auto* const part = find<engine::Node>(parent, name)) part->setVisible(visible);
 }
 
-// As much of the text as a line holds, and dots behind it: at the latest where the layout has them.
+// As many whole characters as a line holds, and dots behind them.
 void showPreview(const engine::Node* cell, std::string text) {
     auto* const line = findBelow<engine::Text>(cell, "Text_1_0");
     auto* const dots = findBelow<engine::Text>(cell, "Text_1_0_1");
     if (!line || !dots) return;
     std::replace(text.begin(), text.end(), '\n', ' ');
-    line->setText(text);
+    const float room = line->parent()->size().width;
+    size_t fitting = 0;
+    for (size_t end = 1; end <= text.size(); ++end) {
+        if ((text[end] & 0xc0) == 0x80) continue;  // inside a character
+        line->setText(text.substr(0, end));
+        if (line->size().width > room) break;
+        fitting = end;
+    }
+    line->setText(text.substr(0, fitting));
     const engine::Vec2 end = dots->parent()->fromWorld(line->toWorld({line->size().width, 0}));
-    dots->setX(std::min(dots->position().x, end.x + previewGap));
+    dots->setX(end.x + previewGap);
     dots->setText("...");
 }
 
