@@ -1,5 +1,7 @@
 #include "game/battle/MoraleView.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Particles.h"
@@ -27,6 +29,7 @@ constexpr int partOrder = 1, partTag = 100, bubbleTag = 11, bubbleOrder = 2, par
 constexpr int chatOfMatch = 2;
 constexpr float barScale = 0.8f, iconScale = 0.8f, glowScale = 0.75f;
 constexpr float flightSeconds = 0.5f;
+constexpr float widestName = 118, phraseFromMiddle = 8;
 
 // The bar is an arc: it starts at this percentage of the circle, and a quarter of it is full morale.
 struct Style {
@@ -127,8 +130,6 @@ void MoraleView::changeIco() {
         }
     }
     if (bar) bar->setPercent((isUpper() ? upperStyle : lowerStyle).barStart);
-    engine::Node* name = findPart("mName");
-    if (name && isMirrored()) name->setScaleX(-1);
 }
 
 void MoraleView::changeIconBg(MORALE_POSITION position, bool own) {
@@ -142,7 +143,11 @@ void MoraleView::changeName() {
     const bool pvp = battle().getIsPvp();
     auto* name = dynamic_cast<engine::Text*>(findPart("mName"));
     if (name && pvp) name->setText(Singleton<PvpControl>::Get()->getPvpPlayerName(camp));
-    if (name) name->setVisible(pvp);
+    if (name) {
+        const float scale = widestName / std::max(widestName, name->size().width);
+        name->setScale(isMirrored() ? -scale : scale, scale);
+        name->setVisible(pvp);
+    }
     if (engine::Node* background = findPart("Image_1")) background->setVisible(pvp);
     engine::Node* bubble = parent() ? parent()->findTag(bubbleTag) : nullptr;
     if (bubble) bubble->setVisible(false);
@@ -199,6 +204,7 @@ void MoraleView::changeChatMsg() {
     if (auto* const label = engine::find<engine::Text>(bubble, "MsgLabel")) {
         label->setText(phrase);
         label->setScaleX(isMirrored() ? -1 : 1);
+        label->setY(isUpper() ? -phraseFromMiddle : phraseFromMiddle);  // away from the tail
     }
     bubble->setVisible(true);
     bubble->setOpacity(255);
