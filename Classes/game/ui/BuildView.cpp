@@ -339,10 +339,11 @@ void BuildView::removeBubble() {
     mPeopleLabel = nullptr;
 }
 
+// It fills in the colour of the camp's houses.
 void BuildView::changeBubblePicture(eCampType camp) {
-    constexpr const char* numbers[] = {"04", "01", "03", "02"};
+    constexpr const char* numbers[] = {"04", "01", "03", "02", "03", "05", "06", "07"};
     if (!mPeopleProgress || camp < ECAMP_TYPE_Player || camp > ECAMP_TYPE_Pvp4) return;
-    const std::string number = numbers[(camp - ECAMP_TYPE_Player) % std::size(numbers)];
+    const std::string number = numbers[camp - ECAMP_TYPE_Player];
     mPeopleProgress->setPicture(engine::Sprite::create("ui/battle/Battle_zengzhang_bg" + number + ".png"));
     mPeopleProgress->setOrder(bubblePictureOrder);
     mPeopleProgress->setPosition(bubbleMiddle);
