@@ -15,7 +15,8 @@ using engine::Sprite;
 namespace {
 
 constexpr int signOrder = 1000;
-constexpr engine::Vec2 attackSignOffset = {70, 15}, targetOffset = {0, 20}, turretBarOffset = {0, 30};
+constexpr engine::Vec2 attackSignOffset = {70, 15}, targetOffset = {0, 20}, turretTargetOffset = {0, 80},
+                       turretBarOffset = {0, 30};
 constexpr float attackSignDelay = 0.45f, attackSignFadeIn = 0.3f, attackSignFadeOut = 0.6f;
 constexpr int attackSignFlashes = 3;
 constexpr engine::Vec2 bottomMiddle = {0.5f, 0};
@@ -53,7 +54,8 @@ void BuildView::callSOS(bool show) {
 void BuildView::checkOccupyTag() {
     const BaseBuild* build = findBuild();
     const BuildIns* row = build ? tables().getBuildIns(build->getBuildInfo().insId) : nullptr;
-    const std::optional<engine::Vec2> place = getSignPoint(targetOffset);
+    const std::optional<engine::Vec2> place =
+        getSignPoint(mBuildType == EBUILD_TYPE_Turret ? turretTargetOffset : targetOffset);
     const bool isTarget = row && (row->modeTarget || row->guardTarget);
     mTargetSprite->setVisible(isTarget && place);
     if (place) mTargetSprite->setPosition(*place);
