@@ -50,6 +50,7 @@ void SetHeadDialog::onMenuItemAction(std::string name, engine::Widget* sender) {
 
 void SetHeadDialog::choose(int iconId) {
     Singleton<UserObj>::Get()->setPlayerIconID(iconId);
+    Singleton<UserObj>::Get()->savePlayerData();
     showTextTip(Singleton<TableManager>::Get()->getText(8009));
     Singleton<SyncControl>::Get()->getSyncProxy()->sendChangePlayerIcon(iconId);
     postMessage(MSG_CHANGE_PLAYER_ICON, iconId);
