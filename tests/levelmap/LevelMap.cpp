@@ -374,7 +374,7 @@ TEST_P(PowerOffer, LeadsIntoTheBattleOrToTheShop) {
     answer(49);
     EXPECT_EQ(user.getGoldCoin(), 49);
     EXPECT_THAT(dynamic_cast<engine::Text*>(button("GenerlDialog.csb", "mContentLabel"))->text(),
-                HasSubstr("Visit the shop?"));
+                HasSubstr("Get more?"));
     GenerlDialog::hide();
     run(0.5f);
 

@@ -199,7 +199,7 @@ TEST_F(Chat, ACallIntoARoomEndsAfterTwentySeconds) {
     tap(bubble);
     run(0.5f);
     EXPECT_FALSE(Window::isOpen("GenerlDialog2.csb"));
-    EXPECT_TRUE(tips("This room is closed."));
+    EXPECT_TRUE(tips("This call is old. Ask for a new one."));
 }
 
 TEST_F(Chat, TheStripShowsTheNewestLineOnEveryPage) {

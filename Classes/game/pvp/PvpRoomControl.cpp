@@ -24,7 +24,7 @@ using engine::log;
 namespace {
 
 constexpr const char* startTimer = "cp_start";
-constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027, textClosed = 7006;
+constexpr int textInvited = 1019, textOut = 1020, textCalled = 1023, textStarting = 1027, textClosed = 1031;
 
 int ownUin() {
     return static_cast<int>(player().getUin());

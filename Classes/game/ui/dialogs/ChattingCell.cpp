@@ -28,7 +28,7 @@ constexpr engine::Size expressionSize = {150, 96};
 constexpr engine::Colour textColour = {125, 74, 42, 255}, openColour = {70, 194, 14, 255},
                          closedColour = {166, 166, 166, 255};
 constexpr int textSize = 22;
-constexpr int textInvited = 1021, textClosed = 7006;
+constexpr int textInvited = 1021, textOldCall = 7006;
 
 }  // namespace
 
@@ -139,7 +139,7 @@ void ChattingCell::update(float) {
 
 // The line may be gone when the player answers.
 void ChattingCell::inviteCallback(engine::Widget*) {
-    if (roomId == 0) return Window::showTextTip(text(textClosed));
+    if (roomId == 0) return Window::showTextTip(text(textOldCall));
     GeneralDialogOther::offer(
         formatText(text(textInvited), inviter),
         [room = roomId, node = serverNode](engine::Widget*) { acceptInviteCallback(room, node); });
