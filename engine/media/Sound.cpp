@@ -8,6 +8,7 @@
 #include <map>
 #include <utility>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
@@ -15,7 +16,14 @@ namespace engine {
 
 namespace {
 
-constexpr int channelCount = 32;  // effects heard at once; further ones are left out
+constexpr int channelCount = 32;                       // effects heard at once; further ones are left out
+constexpr int effectVolume = MIX_MAX_VOLUME * 7 / 10;  // leaves room for several at once
+constexpr double shortestGap = 0.05;  // seconds; an effect that begins again sooner is only louder
+
+struct Effect {
+    Mix_Chunk* chunk = nullptr;  // null: not readable
+    double heard = -1;           // when it last began, but for loops
+};
 
 struct State {
     bool hasDevice = false;
@@ -24,7 +32,7 @@ struct State {
     std::string musicBytes;  // read from while the track plays
     Mix_Music* music = nullptr;
 
-    std::map<std::string, Mix_Chunk*> effects;     // decoded, by full path; null: not readable
+    std::map<std::string, Effect> effects;         // decoded, by full path
     std::array<unsigned, channelCount> playing{};  // the id that each channel played last
     unsigned lastId = 0;
 
@@ -32,6 +40,7 @@ struct State {
         hasDevice = Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0;
         if (hasDevice) {
             Mix_AllocateChannels(channelCount);
+            Mix_Volume(-1, effectVolume);
         } else {
             log("No sound: %s", Mix_GetError());
         }
@@ -47,13 +56,14 @@ SDL_RWops* reader(const std::string& bytes) {
     return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
 }
 
-Mix_Chunk* decodedEffect(const std::string& path) {
+Effect& decodedEffect(const std::string& path) {
     const auto [entry, isNew] = state().effects.try_emplace(path);
+    Effect& effect = entry->second;
     if (isNew) {
-        entry->second = Mix_LoadWAV_RW(reader(Files::read(path)), 1);
-        if (!entry->second) log("[warn]The sound \"%s\" can't be played: %s", path.c_str(), Mix_GetError());
+        effect.chunk = Mix_LoadWAV_RW(reader(Files::read(path)), 1);
+        if (!effect.chunk) log("[warn]The sound \"%s\" can't be played: %s", path.c_str(), Mix_GetError());
     }
-    return entry->second;
+    return effect;
 }
 
 }  // namespace
@@ -88,9 +98,12 @@ unsigned Sound::playEffect(const std::string& file, bool loop) {
     if (++sound.lastId == 0) ++sound.lastId;
     if (!sound.hasDevice) return sound.lastId;
 
-    Mix_Chunk* effect = decodedEffect(path);
-    const int channel = effect ? Mix_PlayChannel(-1, effect, loop ? -1 : 0) : -1;
+    Effect& effect = decodedEffect(path);
+    const double now = Clock::running();
+    if (!loop && now - effect.heard < shortestGap) return sound.lastId;
+    const int channel = effect.chunk ? Mix_PlayChannel(-1, effect.chunk, loop ? -1 : 0) : -1;
     if (channel < 0) return sound.lastId;
+    if (!loop) effect.heard = now;
     sound.playing[channel] = sound.lastId;
     if (sound.paused) Mix_Pause(channel);
     return sound.lastId;

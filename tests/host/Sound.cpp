@@ -5,6 +5,7 @@
 #include <stdlib.h>
 
 #include "TestFolder.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 
 using engine::Sound;
@@ -50,9 +51,19 @@ TEST_P(Sounds, EffectsAnswerWithIdsAndStopByThem) {
     Sound::stopEffect(first);
     Sound::stopEffect(12345);
     EXPECT_EQ(Mix_Playing(-1), heard ? 1 : 0);
-    for (int i = 0; i < 100; ++i) EXPECT_NE(Sound::playEffect("horn.wav"), 0u);
+    for (int i = 0; i < 100; ++i) EXPECT_NE(Sound::playEffect("horn.wav", true), 0u);
     Sound::stopAllEffects();
     EXPECT_EQ(Mix_Playing(-1), 0);
+}
+
+TEST_P(Sounds, AnEffectThatBeginsTwiceAtOnceIsHeardOnce) {
+    const bool heard = GetParam() == std::string("dummy");
+    engine::Clock::takeOver(0);
+    for (int i = 0; i < 10; ++i) {
+        EXPECT_NE(Sound::playEffect("horn.wav"), 0u);
+        engine::Clock::advance(0.02);  // at 0, 60, 120 and 180 milliseconds
+    }
+    EXPECT_EQ(Mix_Playing(-1), heard ? 4 : 0);
 }
 
 TEST_P(Sounds, MusicKeepsItsVolumeAndStandsStillInTheBackground) {

@@ -7,6 +7,7 @@
 #include "game/act/giftThings.h"
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
+#include "game/basic/SoundManager.h"
 #include "game/guide/GuideManager.h"
 #include "game/table/TableManager.h"
 
@@ -75,5 +76,6 @@ void ActLoginItem::onBtnClickCallBack(engine::Widget*, engine::TouchPhase phase)
 void ActLoginItem::onTouch() {
     if (!mPressed) return;
     mPressed = false;
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     Singleton<ActControl>::Get()->sendGetActLogin();
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/Layouts.h"
 #include "game/act/ActControl.h"
 #include "game/app/FormatText.h"
+#include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
 #include "game/table/TableManager.h"
 #include "game/table/eItem.h"
@@ -150,6 +151,7 @@ engine::Ptr<engine::Button> ActMail::createCell(int position) {
 // ---- The open mail
 
 void ActMail::onItemClickCallBack(engine::Widget* sender) {
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     closeItem(mOpenCell);
     openItem(dynamic_cast<engine::Button*>(sender));
     mList->layOut();
@@ -216,6 +218,7 @@ std::string ActMail::getIconByType(int itemId) const {
 
 // The answer may come when another mail is open, so what this one holds is kept here.
 void ActMail::onGetClickCallBack(engine::Widget* sender) {
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     const int id = sender->parent()->parent()->parent()->tag();  // button, scrolled content, view, cell
     const pelko::DataMailInfo* const mail = store().getMailInfoById(id);
     if (!Singleton<ActControl>::Get()->sendDelMail({id})) return;  // the next answer is another mail's

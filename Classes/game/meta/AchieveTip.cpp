@@ -5,6 +5,7 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "game/app/Singleton.h"
+#include "game/basic/SoundManager.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/meta/AchieveControl.h"
 #include "game/meta/AchievePanel.h"
@@ -55,6 +56,7 @@ void AchieveTip::updateUI() {
 void AchieveTip::onGotoClickCallBack() {
     AchievePanel* const panel = Singleton<AchieveControl>::Get()->getAchievePanel();
     if (!panel || panel->isShow()) return;
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_ACHIEVE);
     panel->onSelectLayout(0);
 }

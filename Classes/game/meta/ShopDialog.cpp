@@ -174,6 +174,7 @@ void ShopDialog::close() {
 
 void ShopDialog::onBuyLevel(const engine::Widget* sender) {
     if (!sender) return;
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     addDiamondAnimation();
     const ShopInfo* const product = tables().getShopInfoById(sender->tag());
     if (!product) return;
@@ -194,6 +195,7 @@ void ShopDialog::onBuyLevel(const engine::Widget* sender) {
 void ShopDialog::onBuyProp(const engine::Widget* sender) {
     const ItemBuyInfo* const offer = sender ? tables().getItemBuyById(sender->tag()) : nullptr;
     if (!offer) return;
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     mChosenProp = offer->propId;
     bus().removeMessageHandler(MSG_AFTER_BUY_DIAMOND);
     bus().regisiterMessageHandler(MSG_AFTER_BUY_DIAMOND, this);

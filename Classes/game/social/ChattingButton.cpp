@@ -6,6 +6,7 @@
 #include "game/app/Singleton.h"
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
+#include "game/basic/SoundManager.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/guide/GuideManager.h"
 #include "game/social/ChattingControl.h"
@@ -64,6 +65,7 @@ void ChattingButton::changeChatMsg() {
 void ChattingButton::chatCallback(engine::Widget*) {
     engine::log("[trace]ChattingButton::chatCallback");
     if (Singleton<GuideManager>::Get()->getGuideLock()) return;
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_CHATTING);
 }
 

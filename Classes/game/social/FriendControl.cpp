@@ -10,6 +10,7 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "game/app/FormatText.h"
+#include "game/basic/SoundManager.h"
 #include "game/basic/postMessage.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/PageFunction.h"
@@ -272,6 +273,7 @@ void FriendControl::reomovePvpInviteTip() {
 
 // Another invitation may come before he has decided.
 void FriendControl::onPvpInvite(engine::Object*) {
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     setPkPlayerData(inviter);
     constexpr int textInvited = 1021;
     GeneralDialogOther::offer(

@@ -11,6 +11,7 @@
 #include "game/app/FormatText.h"
 #include "game/app/Singleton.h"
 #include "game/app/shortcuts.h"
+#include "game/basic/SoundManager.h"
 #include "game/basic/ui/FriendSystem.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/StringLabel.h"
@@ -126,6 +127,7 @@ engine::Vec2 ChattingCell::middleOfBubble() const {
 }
 
 void ChattingCell::popCharaterInfo(int uin) {
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     if (!Singleton<NetManager>::Get()->checkConnect()) return;
     Singleton<ChattingControl>::Get()->getChattingProxy()->sendQueryPlayerInfoRpsr(uin);
 }
@@ -139,6 +141,7 @@ void ChattingCell::update(float) {
 
 // The line may be gone when the player answers.
 void ChattingCell::inviteCallback(engine::Widget*) {
+    Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     if (roomId == 0) return Window::showTextTip(text(textOldCall));
     GeneralDialogOther::offer(
         formatText(text(textInvited), inviter),
