@@ -33,7 +33,7 @@ constexpr eMessageType notices[] = {MSG_ENERGY_CHANGE, MSG_CHANGE_PLAYER_ICON, M
 constexpr const char *searchTimer = "search", *connectionTimer = "connection";
 
 constexpr int textEnergyFull = 883, textEnergyRecovers = 884, textNoDiamonds = 904, textOffline = 1001,
-              textOpenRoom = 1024, firstAdvice = 1051, lastAdvice = 1055;
+              textOpenRoom = 1024, textSearchGoesOn = 1051, firstAdvice = textSearchGoesOn, lastAdvice = 1055;
 
 constexpr float searchSeconds = 12;
 constexpr int searching = -1, progressTag = 10;
@@ -257,6 +257,7 @@ void PvpDialog::cancelSearch() {
 }
 
 void PvpDialog::updateMacth(float) {
+    if (match().getSearch() == MATCH_SEARCHED) adviceText->setText(text(textSearchGoesOn));
     postMessage(MSG_PVP_CLOSE);
 }
 
