@@ -52,8 +52,10 @@ TEST_F(Lobby, SearchesAndStopsOnce) {
     EXPECT_TRUE(hears(CMD_STOPMATCH, 2));
 }
 
-TEST_F(Lobby, GivesUpAfterTwelveSeconds) {
+TEST_F(Lobby, GivesUpAfterTwelveSecondsAndTellsWhy) {
     enter();
+    auto* const advice = dynamic_cast<engine::Text*>(find(lobby, "Text_Tips"));
+    advice->setText("");
     press("onRand");
     run(6);
     press("onRand");  // the wait starts anew
@@ -61,6 +63,7 @@ TEST_F(Lobby, GivesUpAfterTwelveSeconds) {
     EXPECT_TRUE(isSearching());
     run(0.6f);
     EXPECT_FALSE(isSearching());
+    EXPECT_EQ(advice->text(), text(1051));
     EXPECT_EQ(server.count(CMD_STOPMATCH), 0);
 }
 
