@@ -80,14 +80,14 @@ void BattleView::addMap() {
 // They lie beside the layer, above all that is on it.
 void BattleView::addDragMarks() {
     if (!parent()) return;
-    mDragArrow = ArrowWidget::create();
-    parent()->add(mDragArrow, dragOrder, arrowTag);
     mOwnTargetMark = engine::Skeleton::create("fla_youxidingwei");
     mOtherTargetMark = engine::Skeleton::create("fla_youxidingweiB");
     for (engine::Skeleton* mark : {mOwnTargetMark.get(), mOtherTargetMark.get()}) {
         mark->setVisible(false);
         parent()->add(mark, dragOrder);
     }
+    mDragArrow = ArrowWidget::create();
+    parent()->add(mDragArrow, dragOrder, arrowTag);
 }
 
 void BattleView::addBuildViews() {
