@@ -191,6 +191,42 @@ TEST_F(BuildingViews, ShowProgressOfUpgradesAndExchanges) {
     EXPECT_FALSE(find(view(1), "fla_gaijian")->isVisible());
 }
 
+// Above a building there is room for one sign.
+TEST_F(BuildingViews, WearTheirCrownWhileNothingElseStandsThere) {
+    putUp({{.key = 1, .camp = player, .people = 50, .at = {200, 200}, .guardTarget = 1},
+           {.key = 2, .camp = computer, .people = 50, .at = {900, 200}}});
+    step();
+    const auto hasCrown = [this] {
+        const auto& parts = view(1).findDeep("mBuildBgNode")->childrenInOrder();
+        return (*std::ranges::find(parts, 1000, &engine::Node::order))->isVisible();
+    };
+    const auto improve = [this] { view(1).updateUpgradePrg(player, 40); };
+    const auto exchange = [this] { view(1).playAni(EBUILD_ANI_ExchangeStart); };
+    const auto aim = [this] { view(1).addPropAimEffect(); };
+    const auto changeHands = [this] {
+        camp(build(1).getCamp() == player ? computer : player).occupyBuild(&build(1), true);
+        step();
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> begin, end;
+    };
+    const std::vector<Case> cases = {
+        {"upgrade", improve, [this] { view(1).updateUpgradePrg(player, 0); }},
+        {"exchange", exchange, [this] { battle.doChangeBuildType(1, EBUILD_TYPE_Turret); }},
+        {"prop", aim, [this] { view(1).RemovePropAimEffect(); }},
+        {"upgrade and conquest", improve, changeHands},
+        {"exchange and conquest", exchange, changeHands},
+        {"prop and conquest", aim, changeHands}};
+    for (const Case& test : cases) {
+        EXPECT_TRUE(hasCrown()) << test.what;
+        test.begin();
+        EXPECT_FALSE(hasCrown()) << test.what;
+        test.end();
+    }
+    EXPECT_TRUE(hasCrown());
+}
+
 // The pointer's tag may be the key of another building.
 TEST_F(BuildingViews, LoseOnlyThePointerWhenNothingIsAimedAtThem) {
     putUp({{.key = 1, .camp = player, .people = 5, .at = {200, 200}},

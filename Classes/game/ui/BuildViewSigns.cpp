@@ -16,7 +16,7 @@ namespace {
 
 constexpr int signOrder = 1000;
 constexpr engine::Vec2 attackSignOffset = {70, 15}, targetOffset = {0, 20}, turretTargetOffset = {0, 80},
-                       turretBarOffset = {0, 30};
+                       turretBarOffset = {0, 30}, turretRingOffset = {0, 50};
 constexpr float attackSignDelay = 0.45f, attackSignFadeIn = 0.3f, attackSignFadeOut = 0.6f;
 constexpr int attackSignFlashes = 3;
 constexpr engine::Vec2 bottomMiddle = {0.5f, 0};
@@ -51,13 +51,15 @@ void BuildView::callSOS(bool show) {
                                       engine::call([this] { showBubble(true); })}));
 }
 
+// Above a building there is room for one sign: whatever else stands there calls this as it comes and goes.
 void BuildView::checkOccupyTag() {
     const BaseBuild* build = findBuild();
     const BuildIns* row = build ? tables().getBuildIns(build->getBuildInfo().insId) : nullptr;
     const std::optional<engine::Vec2> place =
         getSignPoint(mBuildType == EBUILD_TYPE_Turret ? turretTargetOffset : targetOffset);
     const bool isTarget = row && (row->modeTarget || row->guardTarget);
-    mTargetSprite->setVisible(isTarget && place);
+    const bool isTaken = mUpgradeProgress || mExchangeBg->isVisible() || mAimPointer;
+    mTargetSprite->setVisible(isTarget && place && !isTaken);
     if (place) mTargetSprite->setPosition(*place);
 }
 
@@ -93,6 +95,7 @@ void BuildView::showExchangeProgress(bool show) {
     } else {
         countdowns().removeTimeCalcultor("change_" + std::to_string(mBuildID));
     }
+    checkOccupyTag();
 }
 
 void BuildView::setExchangeProgress(int percentLeft) {
@@ -104,7 +107,7 @@ void BuildView::setExchangeProgress(int percentLeft) {
 void BuildView::updateUpgradePrg(eCampType camp, float percentLeft) {
     if (battle().getIsPvp() && camp != battle().getOwnCamp()) return;
     if (percentLeft > 0 && mUpgradeProgress) return mUpgradeProgress->setPercent(100 - percentLeft);
-    const std::optional<engine::Vec2> place = getSignPoint();
+    const auto place = getSignPoint(mBuildType == EBUILD_TYPE_Turret ? turretRingOffset : engine::Vec2{});
 
     if (percentLeft > 0) {
         if (!place) return;
@@ -117,7 +120,7 @@ void BuildView::updateUpgradePrg(eCampType camp, float percentLeft) {
             part->setPosition(*place);
             mBuildBgNode->add(part);
         }
-        return;
+        return checkOccupyTag();
     }
 
     if (!mUpgradeProgress) return;
@@ -139,6 +142,7 @@ void BuildView::removeUpgradeBar() {
     mUpgradeProgress->removeFromParent();
     mUpgradeBg = nullptr;
     mUpgradeProgress = nullptr;
+    checkOccupyTag();
 }
 
 // ---- a prop is aimed
@@ -152,9 +156,11 @@ void BuildView::addPropAimEffect() {
     pointer->play("play");
     parent()->add(pointer, order(), mBuildID + aimPointerTag);
     mAimPointer = pointer;
+    checkOccupyTag();
 }
 
 void BuildView::RemovePropAimEffect() {
     if (mAimPointer) mAimPointer->removeFromParent();
     mAimPointer = nullptr;
+    checkOccupyTag();
 }
