@@ -112,9 +112,14 @@ TEST_F(Dialogs, TakeNoTouchesWhileTheyClose) {
     tap(back);
     EXPECT_THAT(dialog->take(), ElementsAre("closing"));
     EXPECT_EQ(taps, 0);
-    EXPECT_LT(dialog->parent()->findName("mShade")->order(), dialog->order()) << "it would go dark";
+    const engine::Node* const shade = dialog->parent()->findName("mShade");
+    EXPECT_LT(shade->order(), dialog->order()) << "it would go dark";
 
+    run(0.1f);
+    const int opacity = shade->opacity();
+    EXPECT_LT(opacity, 200);
     dialog->setShow(true);  // asked for again
+    EXPECT_EQ(shade->opacity(), opacity) << "it would flash";
     EXPECT_THAT(dialog->take(), ElementsAre("closed", "opening", "shown"));
     run(1);
     EXPECT_TRUE(dialog->isShow());

@@ -219,8 +219,13 @@ TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
     player().setSaveDataOnLine(true);  // no newcomer
     enter();
     server.add({.command = pelko::CMD_GETPLAYERDATA, .times = 2, .isSilent = true});
+    engine::Stage::get().show(engine::Scene::create());  // the loading page
+    step();
     open();
-    stepUntil([] { return false; }, 0.1f, 48);
+    stepUntil([] { return false; }, 0.1f, 5);
+    EXPECT_FALSE(part("CancelBtn")->isOnStage()) << "it would flash";
+    stepUntil([] { return false; }, 0.1f, 43);
+    EXPECT_TRUE(part("CancelBtn")->isOnStage());
     EXPECT_FALSE(hasFailed());
     stepUntil([] { return false; }, 0.1f, 4);
     EXPECT_TRUE(hasFailed());

@@ -47,15 +47,18 @@ void SyncPage::bind(engine::Node* dialog, const char* button, void (SyncPage::*a
     }
 }
 
-void SyncPage::onEnter() {
-    GameScene::onEnter();
+// Mostly the record is there before anybody could read the box. Until then the loading page stays.
+bool SyncPage::loadAsync(const std::function<void()>& loaded) {
+    constexpr float unseenSeconds = 0.6f;
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_RQST_RESULT, this);
     doSyncSaveData();
-}
-
-void SyncPage::onLeave() {
-    Singleton<MessageManager>::Get()->removeMessageHandler(MSG_RQST_RESULT, this);
-    GameScene::onLeave();
+    const auto show = [loaded] {
+        if (!control().checkSyncSaveDataOver()) loaded();
+    };
+    engine::Scene* const before = engine::Stage::get().scene();
+    if (!before) return GameScene::loadAsync(loaded);
+    before->run(engine::sequence({engine::wait(unseenSeconds), engine::call(show)}));
+    return true;
 }
 
 // Whoever isn't inside any more has to enter first; the news of that asks for the record.
@@ -90,6 +93,7 @@ void SyncPage::onCanelSaveData() {
 }
 
 void SyncPage::gotoMainPage() {
+    Singleton<MessageManager>::Get()->removeMessageHandler(MSG_RQST_RESULT, this);
     control().setSyncSaveDataOver(true);
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
 }

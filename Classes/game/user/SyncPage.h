@@ -10,8 +10,7 @@ class SyncPage : public GameScene, public MessageHandler {
 public:
     static engine::Ptr<SyncPage> create() { return engine::make<SyncPage>(); }
     bool init() override;
-    void onEnter() override;
-    void onLeave() override;
+    bool loadAsync(const std::function<void()>& loaded) override;
     void onReceiveMassage(GameMessage* message) override;
 
 private:

@@ -55,6 +55,7 @@ void ActionWindow::setShow(bool show) {
     if (show) {
         Add(this);
         mShow = true;
+        fadeShade(true);
         onActionShow();
         onShow();
         if (mArmature) mArmature->play("born");
@@ -65,6 +66,7 @@ void ActionWindow::setShow(bool show) {
     onActionClose();
     if (mArmature && mArmature->hasMovement("end")) {
         mArmature->play("end");
+        fadeShade(false);
     } else {
         close();
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/stage/Actions.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Touches.h"
@@ -25,6 +26,10 @@ engine::Vec2 screenCentre() {
     const engine::Size window = engine::Stage::get().windowSize();
     return {window.width / 2, window.height / 2};
 }
+
+// Of the window that was closed last.
+uint8_t lastShade = 0;
+double closedAt = 0;
 
 // In the middle of the screen, above everything.
 engine::Ptr<engine::Text> createTip(const std::string& text) {
@@ -114,9 +119,24 @@ void Window::Add(Window* window) {
 }
 
 void Window::Remove(Window* window) {
+    const engine::Node* const shade = window->mWrapper->findName("mShade");
+    if (shade && shade->isVisible()) {
+        lastShade = shade->opacity();
+        closedAt = engine::Clock::running();
+    }
     window->mWrapper->removeFromParent();
     std::erase(ALL_WINDOWS, window);
     if (window->holdsLevel()) Singleton<GamePrecedure>::Get()->letGo(window);
+}
+
+// One that takes the place of another goes on from its shade: between them it would flash.
+void Window::fadeShade(bool in) {
+    constexpr double atOnce = 0.15;
+    engine::Node* const shade = mWrapper->findName("mShade");
+    if (!shade) return;
+    shade->stopActions();
+    if (in) shade->setOpacity(engine::Clock::running() - closedAt < atOnce ? lastShade : 0);
+    shade->run(in ? engine::fadeIn(0.12f) : engine::fadeOut(0.2f));
 }
 
 void Window::setWindowLayoutEnable(bool enable) {

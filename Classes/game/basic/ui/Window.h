@@ -49,6 +49,7 @@ public:
 protected:
     static void Add(Window* window);
     static void Remove(Window* window);
+    void fadeShade(bool in);  // for windows that move in and out: along with them
 
     bool mShow = false;
 

@@ -71,6 +71,7 @@ void ChattingDialog::moveShow(bool show) {
     if (show) setChannel(true);
     engine::Node* const root = getUIRoot();
     root->stopActions();
+    fadeShade(show);
     if (show) {
         root->run(engine::moveTo(seconds, placeAt(0.5f)));
     } else {
