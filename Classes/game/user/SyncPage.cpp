@@ -52,11 +52,11 @@ bool SyncPage::loadAsync(const std::function<void()>& loaded) {
     constexpr float unseenSeconds = 0.6f;
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_RQST_RESULT, this);
     doSyncSaveData();
+    engine::Scene* const before = engine::Stage::get().scene();
+    if (!before) return GameScene::loadAsync(loaded);
     const auto show = [loaded] {
         if (!control().checkSyncSaveDataOver()) loaded();
     };
-    engine::Scene* const before = engine::Stage::get().scene();
-    if (!before) return GameScene::loadAsync(loaded);
     before->run(engine::sequence({engine::wait(unseenSeconds), engine::call(show)}));
     return true;
 }
