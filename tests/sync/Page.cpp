@@ -3,6 +3,7 @@
 #include "SaveData.pb.h"
 #include "SyncData.pb.h"
 #include "engine/core/Random.h"
+#include "game/basic/ui/GenerlDialog.h"
 #include "game/user/StoreFile.h"
 #include "game/user/SyncPage.h"
 #include "login/OnlineGame.h"
@@ -244,6 +245,15 @@ TEST_F(DownloadPage, OffersToAskAgainOrToPlayOffline) {
     ASSERT_TRUE(stepUntil([this] { return isOver(); }));
     EXPECT_TRUE(control().checkSyncSaveDataOver());
     EXPECT_TRUE(stepUntil([this] { return server.count(pelko::CMD_MISSIONLIST) == 1; })) << "in the hub";
+}
+
+TEST_F(DownloadPage, TakesTheBoxesOfTheLoadingAlong) {
+    engine::Stage::get().show(engine::Scene::create());
+    enter();
+    GenerlDialog::tell("");
+    open();
+    ASSERT_TRUE(stepUntil([this] { return isOver(); }));
+    EXPECT_TRUE(stepUntil([] { return !Window::isOpen("GenerlDialog.csb"); }));
 }
 
 // The heartbeat has given up meanwhile.

@@ -111,6 +111,7 @@ void ResManager::doLoadRes(const std::string& name, eResourceType type) {
 }
 
 void ResManager::doLoadOver() {
+    mProgress = 1;
     Singleton<GuideManager>::Get()->initGuideData();  // the update may have brought other steps
     if (Singleton<LoginProxy>::Get()->checkLogin(false)) {
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SYNC);

@@ -16,7 +16,7 @@ public:
     void setUpdateResPath();                         // then those of downloaded updates, in front of them
     void asyncLoadCsvData();                         // the tables
     void syncLoadData();                             // the pictures
-    float getProgress() const { return mProgress; }  // of the pictures, 0 to just under 1
+    float getProgress() const { return mProgress; }  // 0 to 1: all is there
     void update(float seconds) override;
 
 private:

@@ -92,9 +92,7 @@ void UpdateView::checkUpdate() {
         case UpdateMgr::FAILED:
             return setNoticeWords(mTexts[TEXT_FAIL] + std::to_string(status.errorCode));
         case UpdateMgr::LOADING:
-            const float progress = Singleton<ResManager>::Get()->getProgress();
-            if (progress >= 1) return unschedule("checkUpdate");
-            setPercentage(progress * 100);
+            setPercentage(Singleton<ResManager>::Get()->getProgress() * 100);
             return setNoticeWords(mTexts[TEXT_LOAD_RES]);
     }
 }

@@ -8,6 +8,7 @@
 #include "game/basic/MessageManager.h"
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/ui/PageFunction.h"
+#include "game/basic/ui/Window.h"
 #include "game/login/LoginProxy.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
@@ -92,7 +93,9 @@ void SyncPage::onCanelSaveData() {
     gotoMainPage();
 }
 
+// The boxes of the loading end with it, also when this page was never a scene that is left.
 void SyncPage::gotoMainPage() {
+    Window::setAllWindowHide();
     Singleton<MessageManager>::Get()->removeMessageHandler(MSG_RQST_RESULT, this);
     control().setSyncSaveDataOver(true);
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
