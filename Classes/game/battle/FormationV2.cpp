@@ -144,7 +144,17 @@ void FormationV2::exitView() {
 }
 
 engine::Vec2 FormationV2::getPosition() const {
-    return rows.empty() ? engine::Vec2{} : (*std::next(rows.begin(), rows.size() / 2))->position();
+    engine::Vec2 sum;
+    int count = 0;
+    for (const auto& row : rows) {
+        for (const auto& slot : row->getSlots()) {
+            const Solider* const solider = slot->getEntity();
+            if (!solider || solider->checkStatus(Solider::dead)) continue;
+            sum += solider->getPosition();
+            ++count;
+        }
+    }
+    return count > 0 ? sum / static_cast<float>(count) : sum;
 }
 
 // ---- departure and arrival

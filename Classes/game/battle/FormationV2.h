@@ -34,7 +34,7 @@ public:
     void enterView(engine::Node* parent, int order);  // rows march under this node
     void exitView();
     void setSpeed(float unitsPerSecond);
-    engine::Vec2 getPosition() const;  // of the row in the middle
+    engine::Vec2 getPosition() const;  // the middle of its living soldiers
     int getAliveEntityCount() const { return aliveEntities; }
 
     // Each frame its camp asks whether a row is due, brings soldiers for it, and lets the rows march.

@@ -55,7 +55,7 @@ void ActionWindow::setShow(bool show) {
     if (show) {
         Add(this);
         mShow = true;
-        fadeShade(true);
+        if (popsOut()) fadeShade(true);
         onActionShow();
         onShow();
         if (mArmature) mArmature->play("born");
@@ -64,12 +64,17 @@ void ActionWindow::setShow(bool show) {
     setOrder(behindWrapper);
     engine::Touches::get().cancel(this);
     onActionClose();
-    if (mArmature && mArmature->hasMovement("end")) {
+    if (popsOut()) {
         mArmature->play("end");
         fadeShade(false);
     } else {
         close();
     }
+}
+
+// Others stand there at once, and go at once.
+bool ActionWindow::popsOut() const {
+    return mArmature && mArmature->hasMovement("end");
 }
 
 void ActionWindow::close() {

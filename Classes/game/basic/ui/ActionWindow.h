@@ -40,6 +40,7 @@ protected:
 private:
     void onWindowFrameEvent(engine::Bone* bone, const std::string& event, int originFrame, int currentFrame);
     bool isClosing() const { return order() < 0; }
+    bool popsOut() const;
     void close();
 
     engine::Ptr<engine::Skeleton> mArmature;
