@@ -93,7 +93,7 @@ void SyncPage::onCanelSaveData() {
     gotoMainPage();
 }
 
-// The boxes of the loading end with it, also when this page was never a scene that is left.
+// The boxes of the loading end with it, also when nobody has seen this page.
 void SyncPage::gotoMainPage() {
     Window::setAllWindowHide();
     Singleton<MessageManager>::Get()->removeMessageHandler(MSG_RQST_RESULT, this);
