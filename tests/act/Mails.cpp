@@ -134,6 +134,9 @@ TEST_F(Mails, TheListFollowsItsStore) {
     EXPECT_EQ(rows().back(), 153);
     tap(list()->item(2));
     EXPECT_EQ(list()->item(2)->size().height, 470);
+    login().setServerTime(4000000001);  // they have all expired
+    Singleton<MailData>::Get()->removeOldMail();
+    EXPECT_EQ(list()->itemCount(), 0);
 }
 
 TEST_F(Mails, APreviewEndsAfterAWholeCharacter) {

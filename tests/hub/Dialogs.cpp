@@ -99,9 +99,11 @@ TEST_F(Renaming, TellsWhatIsWrongWithAName) {
     EXPECT_EQ(ask("thirteen_char"), text(825));
     EXPECT_LT(find(dialog, "Text_Tip")->size().width, 560) << "it would stick out of the board";
     EXPECT_EQ(ask("Bun"), text(824));
-    EXPECT_EQ(ask("twelve_chars"), text(824));  // sent: the server has the say now
-    reply(2003);
-    EXPECT_EQ(said(), text(823));
+    EXPECT_EQ(ask("twelve_chars"), "");  // sent: the server has the say now
+    for (const auto& [refusal, word] : {std::pair(2014, 825), {2003, 823}}) {
+        reply(refusal);
+        EXPECT_EQ(said(), text(word));
+    }
     EXPECT_TRUE(dialog->isShow());
     EXPECT_EQ(player().getPlayerName(), "Bun");
 }

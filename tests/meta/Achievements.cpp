@@ -131,6 +131,7 @@ TEST_F(Achievements, GiveTheGiftOfALevel) {
     EXPECT_EQ(claimable(), 1) << "refused";
 
     go(PAGE_ACHIEVE);
+    EXPECT_EQ(shown("Text_1"), "Lv.1") << "the server may take its time";
     const auto* const button = dynamic_cast<engine::Widget*>(find(control.getAchievePanel(), "Button_26"));
     for (const auto& [level, points] : {std::pair(1, 30), {5, 180}, {6, 180}}) {  // just as many as it takes
         answer({}, points, level);

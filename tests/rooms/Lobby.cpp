@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/draw/Sprite.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "game/ui/dialogs/PvpDialog.h"
@@ -129,6 +130,17 @@ TEST_F(Lobby, StandingsComeAsSoonAsTheServerTellsThem) {
     const auto* const list =
         dynamic_cast<engine::ListView*>(Window::Create("RankingDialog.csb")->findDeep("RankListView"));
     EXPECT_TRUE(await([=] { return list->itemCount() == 1; }));
+}
+
+TEST_F(Lobby, ShowsATitleAsLongAsThePlayerHasIt) {
+    const auto* const badge = dynamic_cast<engine::Sprite*>(find(lobby, "Sprite_1"));
+    for (const auto& [title, picture] :
+         {std::pair(titleWinner, "ui/general/PlayerTitle_1.png"), {0, "ui/general/PlayerTitle_1_0.png"}}) {
+        player().setPlayerTitle(title);
+        bus().sendMessage(MSG_CHANGE_NAME, "1");
+        step();
+        EXPECT_EQ(badge->frame()->name(), picture);
+    }
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include <SDL_filesystem.h>
+#include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
 #include <fstream>
@@ -11,6 +12,7 @@
 #include "game/meta/EarlyPayments.h"
 #include "game/meta/ShopDetailed.h"
 #include "game/net/NetPack.h"
+#include "game/ui/PropsControl.h"
 #include "game/user/SyncControl.h"
 #include "host/Finger.h"
 #include "host/JavaMachine.h"
@@ -86,6 +88,34 @@ TEST_F(Shop, SellsDiamondsAndWithThemTheChosenProp) {
     wait(4);
     EXPECT_EQ(player().getGoldCoin(), 60 + 60 - basketPrice + 60);
     EXPECT_EQ(player().getProp(steamBasket), basketsInPack);
+}
+
+TEST_F(Shop, ClosesAfterAPurchaseForTheBag) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    openHub();
+    tapOn("BtnBag");
+    wait(2);
+    const double music = Mix_MusicDuration(nullptr);
+    for (const bool isSoldByServer : {false, true}) {
+        SCOPED_TRACE(isSoldByServer);
+        if (isSoldByServer) {
+            go(PAGE_SHOP);
+            wait(2);
+            pelko::CSBuyItemResp reply;
+            reply.set_ret(0);
+            reply.set_itemid(1);
+            reply.set_count(10);
+            reply.set_price(27);
+            Singleton<PropsControl>::Get()->doBuyPropRsp(reply);
+        } else {
+            for (const char* button : {"Panel_1", "onBuy", "onSure", "mBuyBtn #2"}) tapOn(button);
+        }
+        wait(6);
+        EXPECT_EQ(player().getProp(1), isSoldByServer ? 20 : 10);
+        EXPECT_FALSE(Window::isOpen("ShopDialog.csb"));
+        EXPECT_TRUE(Window::isOpen("backpackDialog.csb"));
+        EXPECT_EQ(Mix_MusicDuration(nullptr), music);
+    }
 }
 
 TEST_F(Shop, SellsAPropOnceThatThePlayerCanAfford) {

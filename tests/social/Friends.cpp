@@ -201,6 +201,27 @@ TEST_F(FriendLists, ATipOfAnInvitationGoesWithItsPage) {
     EXPECT_EQ(control().getPkPlayerData()->uin, 2) << "he answers the one that he was asked about";
 }
 
+TEST_F(FriendLists, TheOneForInvitationsFollowsWhileItIsOpen) {
+    Window* const window = Window::Create("PVPInvite.csb");
+    window->setShow(true);
+    const auto* const list = dynamic_cast<engine::ListView*>(window->findDeep("ListView"));
+    const auto invite = [list](int row) {
+        return dynamic_cast<engine::Widget*>(list->item(row)->findDeep("Button_invite"));
+    };
+    EXPECT_EQ(list->itemCount(), 0);
+    receive({{2, 3}, {}, {}});
+    ASSERT_EQ(list->itemCount(), 2);
+    invite(1)->setBright(false);  // invited
+
+    S2ClientMsg removed;
+    removed.mutable_friendrequestremove_resp()->set_uin(2);
+    receive(removed);
+    receive({{4, 3}, {}, {}});
+    ASSERT_EQ(list->itemCount(), 2);
+    EXPECT_FALSE(invite(0)->isBright()) << "once is enough";
+    EXPECT_EQ(invite(1)->tag(), 4);
+}
+
 // ---- the window
 
 class FriendWindow : public FriendLists {
@@ -306,6 +327,17 @@ TEST_F(FriendWindow, SearchesForWhatWasTypedByReturnOrButton) {
     press("onInput");
     engine::TextInput::get().enter();
     EXPECT_FALSE(isTold()) << "the name has gone with the window";
+
+    for (const auto& [typed, isHimself] : {std::pair("1", true), {"up", false}}) {  // "1up" in the end
+        press("onInput");
+        engine::TextInput::get().type(typed);
+        engine::TextInput::get().enter();
+        EXPECT_EQ(isTold(), isHimself);
+        Window::Create("GenerlDialog.csb")->setShow(false);
+        run(0.5f);
+    }
+    ASSERT_TRUE(stepUntil([this] { return server.count(CMD_FRIENDQUERY) == 1; }));
+    EXPECT_EQ(server.requests().back().message.friendquery_req().uin(), 0u);
 
     S2ClientMsg nobody;
     nobody.mutable_friendquery_resp();

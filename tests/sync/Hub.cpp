@@ -1,6 +1,7 @@
 #include "SaveData.pb.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Text.h"
+#include "game/act/ActControl.h"
 #include "game/basic/ui/FriendSystem.h"
 #include "game/net/NetPack.h"
 #include "game/user/MailData.h"
@@ -126,6 +127,7 @@ TEST_F(Latecomer, MailsExpireOnceTheServersTimeIsKnown) {
     enter();
     ASSERT_TRUE(await([&] { return mails.getMailSize() == 1; }));
     EXPECT_TRUE(stepUntil([&] { return mails.getMailSize() == 0; }));
+    EXPECT_TRUE(await([] { return !Singleton<ActControl>::Get()->checkActCanGetByType(ACT_MAIL); }));
     EXPECT_GT(login().getServerTime(), engine::Clock::seconds());
 }
 

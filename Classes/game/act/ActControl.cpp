@@ -45,7 +45,6 @@ ActLoginPanel* ActControl::getActLoginPanel() {
     return mLoginPanel;
 }
 
-// Refreshes the window, if the player looks at this kind.
 void ActControl::showIfOpen(int type) {
     if (mPanel && mPanel->isShow()) mPanel->updateUI(type);
 }
@@ -174,7 +173,7 @@ bool ActControl::sendDelMail(const std::vector<int>& ids) {
 void ActControl::doGetMail(const pelko::CSGetMailResp& reply) {
     const bool hasNews = reply.newmail() && reply.mailno() != mails().getMailNo();
     if (hasNews) mails().addNewMail(reply);
-    if (!hasNews && mails().getMailSize() < 1) return;
+    if (!hasNews && mails().getMailSize() < 1) return setActCanGetByType(ACT_MAIL, false);
     doNoticeMail();
     if (hasNews) showIfOpen(ACT_MAIL);
 }

@@ -33,6 +33,7 @@ public:
     ActPanel* getActPanel();            // the window; made when first asked for. Null: it has no layout
     ActLoginPanel* getActLoginPanel();  // the same with the sign-in days alone
     ActProxy* getActProxy() { return &mProxy; }
+    void showIfOpen(int type);  // refreshes the window, if the player looks at this kind
 
     // The open kinds, and whether a reward waits there.
     std::map<int, bool>& getActTypeEff() { return mActTypeEff; }
@@ -66,8 +67,6 @@ public:
     VALUE(bool, IsNewerGiftOpened, false);  // the newcomer's pack is on sale
 
 private:
-    void showIfOpen(int type);
-
     engine::Ptr<ActPanel> mPanel;
     engine::Ptr<ActLoginPanel> mLoginPanel;
     ActProxy mProxy;

@@ -58,7 +58,7 @@ void AchievePanel::setShow(bool show) {
     ActionWindow::setShow(show);
     Singleton<SyncControl>::Get()->sendSyncCheckPointRqst();
     if (!show) return;
-    achievements().setCanTouch(true);  // a row may have been going when it closed
+    achievements().updateUI();  // with what is known, until the server answers
     achievements().sendQueryAchievementStatus();
     onSelectLayout(tables().isAchieveMentAwardComplent(ACHIEVE_Claimable) ? 0 : 1);
 }

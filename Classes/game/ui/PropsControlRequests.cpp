@@ -124,5 +124,7 @@ void PropsControl::doBuyPropRsp(const pelko::CSBuyItemResp& reply) {
         close("ShopDetailed.csb");
     }
     Window::showTextTip(text(textBought));
-    if (Window::isOpen("backpackDialog.csb") && Window::isOpen("ShopDialog.csb")) close("ShopDialog.csb");
+    if (Window::isOpen("backpackDialog.csb") && Window::isOpen("ShopDialog.csb")) {
+        Window::find("ShopDialog.csb")->onMenuItemAction("onBack", nullptr);
+    }
 }

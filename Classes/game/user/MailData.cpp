@@ -6,6 +6,7 @@
 
 #include "ClientSvrMsg.pb.h"
 #include "MailData.pb.h"
+#include "game/act/ActControl.h"
 #include "game/app/Singleton.h"
 #include "game/app/splitStr.h"
 #include "game/login/LoginProxy.h"
@@ -83,7 +84,11 @@ void MailData::removeOldMail() {
     for (const auto& mail : record->mailinfovec().mailinfo()) {
         if (mail.outdate() < now) expired.push_back(static_cast<int>(mail.id()));
     }
-    if (!expired.empty()) delMail(expired);
+    if (expired.empty()) return;
+    delMail(expired);
+    ActControl& activities = *Singleton<ActControl>::Get();
+    activities.showIfOpen(ACT_MAIL);
+    activities.sendGetMail(static_cast<int>(getMailNo()));  // the answer tells whether any wait
 }
 
 void MailData::removeCredited() {

@@ -75,6 +75,8 @@ void BackPropInfoNode::onReceiveMassage(GameMessage*) {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(offer->propId, offer->price, offer->count);
     } else {
         buyPropOffline(*offer, "BackPropInfoNode::onReceiveMassage");
-        if (Window* const shop = Window::find("ShopDialog.csb")) shop->setShow(false);
+        if (Window::isOpen("ShopDialog.csb")) {
+            Window::find("ShopDialog.csb")->onMenuItemAction("onBack", nullptr);
+        }
     }
 }

@@ -1,5 +1,6 @@
 #include "game/ui/dialogs/FriendDialog.h"
 
+#include <charconv>
 #include <cstdlib>
 
 #include "engine/core/Clock.h"
@@ -77,9 +78,11 @@ std::string lastSeen(const FriendControl::PlayerData& player) {
     return player.offlineTime < player.time ? text(textOnline) : time2Chinese(player.offlineTime);
 }
 
-// 0 for a name that begins with no number. Ids have 32 bits here: large ones are negative numbers.
+// 0 for a name, also for one that begins with a number. Large ids are negative numbers here.
 int readUin(const std::string& typed) {
-    return static_cast<int>(std::strtoll(typed.c_str(), nullptr, 10));
+    uint32_t uin = 0;
+    const char* const end = typed.data() + typed.size();
+    return std::from_chars(typed.data(), end, uin).ptr == end ? static_cast<int>(uin) : 0;
 }
 
 // Null: the row is older than the list.

@@ -152,7 +152,8 @@ void PvpDialog::powerTip() {
 
 void PvpDialog::updateRankingData() {
     const int place = player().getRanking(), group = player().getRankGroup();
-    if (player().getPlayerTitle() == titleWinner) titleBadge->setPicture("ui/general/PlayerTitle_1.png");
+    titleBadge->setPicture(player().getPlayerTitle() == titleWinner ? "ui/general/PlayerTitle_1.png"
+                                                                    : "ui/general/PlayerTitle_1_0.png");
     placeText->setText(FriendSystem::GetRankText(group, place));
     tierBadge->setPicture(place > 0 ? formatText("ui/general/ranking_%d.png", group)
                                     : "ui/general/ranking_Bg.png");

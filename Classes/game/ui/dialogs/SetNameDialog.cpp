@@ -95,6 +95,7 @@ void SetNameDialog::rename() {
         return tell(text(textNoDiamonds));
     }
     if (!Singleton<NetManager>::Get()->askOnce(pelko::CMD_CHANGENAME)) return;
+    tell("");
     mSentName = name;
     mIsFree = player().getChangeNameCount() == 0;
     Singleton<SyncControl>::Get()->getSyncProxy()->sendChangeName(name);
@@ -103,7 +104,6 @@ void SetNameDialog::rename() {
 void SetNameDialog::onReceiveMassage(GameMessage* message) {
     const auto* const answer = dynamic_cast<MessageChangeName*>(message);
     if (!answer) return;
-    std::string forbidden;
     switch (answer->Result) {
         case NAME_CHANGED:
             return applyName();
@@ -114,10 +114,7 @@ void SetNameDialog::onReceiveMassage(GameMessage* message) {
         case NAME_SAME:
             return tell(text(textSameName));
         case NAME_FORBIDDEN:
-            if (!checkCharacter(mField->text(), forbidden) && !forbidden.empty()) {
-                tell(formatText(text(textForbidden), forbidden));
-            }
-            return;
+            return tell(text(textNotAllowed));
         case NO_DIAMONDS:
             return tell(text(textNoDiamonds));
         default:
