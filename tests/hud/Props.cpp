@@ -176,6 +176,39 @@ TEST_F(Props, OfOpponentsWorkWhileThePlayerAims) {
     EXPECT_EQ(player.getProp(toTurret), 2);
 }
 
+// They are ready in the same second.
+TEST_F(Props, AreTwoWoksThatBothStrike) {
+    for (const bool isOwnFirst : {true, false}) {
+        SCOPED_TRACE(isOwnFirst);
+        putUpMatch();
+        player.setProp(cook, 2, false);
+        const auto strikes = [this] {
+            std::vector<float> places;
+            for (const auto& child : battle.getBattleView()->childrenInOrder()) {
+                if (child->name() == "fla_huidie_ADDITIVE") places.push_back(child->position().x);
+            }
+            return places;
+        };
+        const auto throwWok = [this](bool isOwn) {
+            relay(cook, isOwn ? ECAMP_TYPE_Pvp1 : ECAMP_TYPE_Pvp2, {isOwn ? 200.0f : 900.0f, 300});
+            props().setPropUseCamp(ECAMP_TYPE_Pvp1);
+            step(0.1f);
+        };
+        throwWok(isOwnFirst);
+        EXPECT_EQ(props().checkIsCdTime(cook), isOwnFirst);
+        EXPECT_EQ(player.getProp(cook), 2) << "paid for when it strikes";
+        throwWok(!isOwnFirst);
+        EXPECT_EQ(strikes(), std::vector{isOwnFirst ? 200.0f : 900.0f});
+        step(1.3f);
+        EXPECT_EQ(strikes(), std::vector{isOwnFirst ? 900.0f : 200.0f});
+        EXPECT_EQ(player.getProp(cook), 1);
+        step(2);
+        throwWok(false);
+        EXPECT_EQ(strikes(), std::vector<float>()) << "none was in the air";
+        game.preEndGame();
+    }
+}
+
 TEST_F(Props, OfTheBarOutliveAMatchAndTheAimDoesNot) {
     putUpMatch();
     player.setPropItem(1, fill);

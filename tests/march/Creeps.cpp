@@ -2,6 +2,7 @@
 
 #include "battle/BattleStage.h"
 #include "game/basic/TimeCalculator.h"
+#include "game/battle/CreepsBuild.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -105,6 +106,23 @@ TEST_F(CreepsPoints, OpenInAMatchWhenTheServerSaysSo) {
     manager.syncPvpCreepsInfo(1, 5);
     EXPECT_FALSE(manager.isCreepsExist(6)) << "they may come elsewhere";
     battle.setIsPvp(false);
+}
+
+TEST_F(CreepsPoints, TakeTheRingOfTheLastOnesAway) {
+    table("CreepsPoint.csv", "1,100,2,5+6\n");
+    table("Creeps.csv", "5,1,1,6,wind\n6,1,1,6,wind\n");
+    table("BuildAttr.csv", "4001,0,0,0,0,50,0,0,0,0,0,0,0,0\n");
+    putUp({{.key = 3, .attr = 4001, .camp = ECAMP_TYPE_Creeps, .people = 9, .creepsPoint = 1}});
+    const auto rings = [this] {
+        const auto shown = battle.getBattleView()->childrenInOrder();
+        return std::ranges::count_if(shown, [](const auto& child) { return child->name() == "wind"; });
+    };
+    for (const int creeps : {5, 6}) {  // the first ones still stand when the server names others
+        battle.getCreepsManager()->syncPvpCreepsInfo(1, creeps);
+        EXPECT_EQ(rings(), 1);
+    }
+    dynamic_cast<CreepsBuild&>(build(3)).doOccupy();
+    EXPECT_EQ(rings(), 0);
 }
 
 }  // namespace

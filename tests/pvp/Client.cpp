@@ -30,7 +30,8 @@
 
 namespace {
 
-constexpr int fillProp = 10001, turretProp = 3;
+constexpr int fillProp = 10001, turretProp = 3, cookProp = 6, freezeProp = 7;
+constexpr int allProps[] = {fillProp, turretProp, cookProp, freezeProp};
 using Seconds = std::chrono::duration<double>;
 
 PvpControl& match() {
@@ -179,8 +180,18 @@ const std::map<std::string, std::function<std::string()>> orders = {
     {"camp", [] { return std::to_string(battle().getOwnCamp()); }},
     {"wins", [] { return std::to_string(Singleton<DayTaskControl>::Get()->getWinCount()); }},
     {"stars", [] { return std::to_string(player().getCheckPointStar(1010)); }},
-    {"props", [] { return std::to_string(player().getProp(fillProp)); }},
-    {"prop twice", [] { return useProp(fillProp, 2); }},
+    {"props",
+     [] {
+         std::string left;
+         for (const int id : allProps) left += std::to_string(player().getProp(id)) + " ";
+         return left;
+     }},
+    {"all props",
+     [] {
+         for (const int id : allProps) useProp(id, 3);
+         return "ok";
+     }},
+    {"fill", [] { return useProp(fillProp, 1); }},
     {"turret", [] { return useProp(turretProp, 1); }},
     {"expand", expand},
     {"conquer", conquer},
@@ -230,8 +241,7 @@ Client::Client(int number) {
     player().setUin(1001 + static_cast<uint32_t>(number));
     player().setOpenID("player" + std::to_string(number));
     player().setPvePower(100);
-    player().setProp(fillProp, 5, true);
-    player().setProp(turretProp, 5, true);
+    for (const int id : allProps) player().setProp(id, 5, true);
     Singleton<SyncControl>::Get()->init();
     Singleton<SyncControl>::Get()->setSyncSaveDataOver(true);
     go(PAGE_SELECT_WORLD);

@@ -190,10 +190,10 @@ protected:
 TEST_F(Matches, AreTheSameBattleForBothAndHaveOneWinner) {
     meet(2);
     askAll("upgrade");
-    askAll("prop twice");  // so many soldiers that nobody loses his home at once
+    askAll("fill");  // so many soldiers that nobody loses his home at once
     askAll("skirmish");
     expectSameBattle();
-    EXPECT_THAT(askAll("props"), Each("3"));
+    EXPECT_THAT(askAll("props"), Each("4 5 5 5 "));
     EXPECT_GT(server->count(pelko::CMD_UPGRADE), 0);
 
     fightItOut();
@@ -292,7 +292,7 @@ TEST_F(Matches, ArentSetBackByWhoeverHearsOfALeaveLate) {
 
 TEST_F(Matches, TakeBackWhoWasCutOff) {
     meet(2);
-    askAll("prop twice");
+    askAll("fill");
     for (const bool isHost : {false, true}) {
         SCOPED_TRACE(isHost ? "the host" : "the other one");
         const size_t lost = isHost ? findHost() : 1 - findHost();
@@ -399,7 +399,7 @@ TEST_F(Matches, KnowWhoHasGivenAnOrder) {
 // Soldiers who set off while he was away still march when he is back, and he never hears of the new tower.
 TEST_F(Matches, AreTheSameSoonAfterAReturn) {
     meet(2);
-    askAll("prop twice");
+    askAll("fill");
     for (const auto& [leave, comeBack] : {std::pair("cut the line", "come back"), {"sleep", "wake up"}}) {
         SCOPED_TRACE(leave);
         const size_t lost = findHost(), other = 1 - lost;
@@ -486,12 +486,15 @@ TEST_F(Matches, LeaveALevelAloneThatBeganMeanwhile) {
     EXPECT_EQ(ask(1, "where"), "hub");
 }
 
-TEST_F(Matches, ApplyEveryPropThatWasSent) {
+// On a slow line, each of them tapped three times, by both in the second in which the last ones are ready.
+TEST_F(Matches, TakeOneOfEachPropForOneEffect) {
     meet(2);
+    for (const size_t player : {0, 1}) waitOnClock(player, 35);
     server->add({.command = pelko::CMD_PVPUSEITEM, .delay = 0.1});
-    ask(0, "prop twice");
-    waitFor(0, "props", "3");
+    askAll("all props");
+    for (const size_t player : {0, 1}) waitFor(player, "props", "4 4 4 4 ");
     expectSameBattle();
+    EXPECT_EQ(server->count(pelko::CMD_PVPUSEITEM), 8);
 }
 
 }  // namespace

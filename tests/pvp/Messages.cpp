@@ -15,6 +15,7 @@
 #include "game/net/NetPack.h"
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/WinnerControl.h"
+#include "game/ui/BattleView.h"
 #include "game/ui/GamePage.h"
 #include "game/ui/PropsControl.h"
 #include "screens/GameScreen.h"
@@ -312,8 +313,12 @@ TEST_F(Messages, AnotherPlayersPropLeavesTheOwnAimInPlace) {
     PropsControl& props = *Singleton<PropsControl>::Get();
     player().setProp(toTurret, 1, false);
     props.setPropUseCamp(battle().getOwnCamp());
+    constexpr int lost = 901003;
+    battle().getTargetCamp(battle().getOwnCamp())->occupyBuild(battle().getTargetBuild(lost), true);
     props.setProp(toTurret, false);
     ASSERT_TRUE(props.getCancelBtn()->isVisible());
+    battle().getTargetCamp(ECAMP_TYPE_Pvp2)->occupyBuild(battle().getTargetBuild(lost), true);
+    step();
     const float left = Singleton<BalanceControl>::Get()->getTimeLeft();
     hear([](auto& message) {
         message.mutable_pvpuseitem_resp()->set_uin(rival);
@@ -326,6 +331,8 @@ TEST_F(Messages, AnotherPlayersPropLeavesTheOwnAimInPlace) {
     EXPECT_EQ(props.getCurPropId(), toTurret);
     EXPECT_TRUE(props.getCancelBtn()->isVisible());
     EXPECT_EQ(player().getProp(toTurret), 1);
+    const auto isPointer = [](const auto& child) { return child->name() == "fla_DaoJuzhizhen"; };
+    EXPECT_EQ(std::ranges::count_if(battle().getBattleView()->childrenInOrder(), isPointer), 1);
 }
 
 TEST_F(Messages, ErrorsLeadBackToTheLobby) {

@@ -1,8 +1,11 @@
 #include "Guest.h"
+#include "game/balance/BalanceControl.h"
+#include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/social/FriendControl.h"
+#include "game/ui/PropsControl.h"
 #include "game/ui/dialogs/PvpRoom.h"
 #include "login/OnlineGame.h"
 
@@ -185,6 +188,50 @@ TEST_F(RoomMatch, AGuestWhoWasCutOffFollowsTheOwner) {
     ASSERT_TRUE(stepUntil([] { return battle().getIsPvp(); }));
     run(0.5f);
     EXPECT_EQ(server.count(CMD_PERSONALROOMLEAVE), leaves) << "he is in its match";
+}
+
+// However often it is tapped before the server's word is there, or before an exchange is paid for.
+TEST_F(RoomMatch, APropIsOnItsWayOnce) {
+    constexpr int fill = 10001, addTime = 5, toTurret = 3;
+    server.setMatches(1);
+    press("PVPDialog.csb", "onRand");
+    ASSERT_TRUE(stepUntil([] { return battle().getIsPvp() && battle().isBorning(); }));
+    PropsControl& props = *Singleton<PropsControl>::Get();
+    for (const int prop : {fill, toTurret}) player().setProp(prop, 1, false);
+    BaseBuild& home = *battle().getTargetBuild(901001);
+    const auto use = [&](int prop) {
+        for (int tap = 0; tap < 3; ++tap) {
+            if (props.setProp(prop, false)) props.doProp(home.getPosition(), false);
+        }
+        run(0.5f);
+        return server.count(CMD_PVPUSEITEM);
+    };
+
+    server.add({.command = CMD_PVPUSEITEM, .times = 1, .isSilent = true});
+    EXPECT_EQ(use(fill), 1);
+    S2ClientMsg another;
+    another.mutable_pvpuseitem_resp()->set_uin(-1);
+    another.mutable_pvpuseitem_resp()->set_itemid(addTime);
+    another.mutable_pvpuseitem_resp()->set_ts(0);
+    const float left = Singleton<BalanceControl>::Get()->getTimeLeft();
+    server.send(player().getUin(), CMD_PVPUSEITEM, another);
+    ASSERT_TRUE(await([=] { return Singleton<BalanceControl>::Get()->getTimeLeft() > left; }));
+    EXPECT_EQ(use(fill), 1) << "that was another player's";
+
+    net().DisConnect();
+    login().enterAgain();
+    ASSERT_TRUE(await(isInside));
+    server.add({.command = CMD_PVPUSEITEM, .times = 1, .error = 1});
+    EXPECT_EQ(use(fill), 2) << "over the new line";
+    EXPECT_EQ(use(fill), 3) << "after a refusal";
+    EXPECT_EQ(player().getProp(fill), 0);
+
+    props.setProp(toTurret, false);
+    props.doProp(home.getPosition(), false);
+    props.setProp(toTurret, false);  // for another house
+    ASSERT_TRUE(await([&] { return home.getChangeType() == EBUILD_TYPE_Turret; }));
+    props.doProp(battle().getTargetBuild(901002)->getPosition(), false);
+    EXPECT_EQ(use(toTurret), 4);
 }
 
 // Whatever of his words, and of the server's, the tunnel has swallowed.

@@ -126,6 +126,7 @@ void BattleControl::doCallCook() {
     for (Solider* solider : soldiers) solider->doDead();
     battleView->playCookBottom(point);
     props().setCdTime(prop->id, props().getPropUseCamp(EPROP_TYPE_Cook));
+    props().endCooking();
 }
 
 void BattleControl::initCampBuffView(engine::Node* slotNode, eCampType camp) {

@@ -54,6 +54,7 @@ bool CreepsBuild::doOpen(const Creeps* creeps) {
     curCreepsId = creeps->getID();
     buffId = creeps->getBuffId();
     BattleView* view = battle().getBattleView();
+    if (isEnable()) view->removeBuildBuffEffect(static_cast<int>(getKeyID()));  // the last ones still stand
     view->addBuildBuffEffect(static_cast<int>(getKeyID()), creeps->getEffectFile(), 255);
     setVisible(true);
     setEnable(true);

@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/stage/Stage.h"
 #include "game/app/Singleton.h"
+#include "game/app/shortcuts.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/login/LoginProxy.h"
@@ -17,6 +18,7 @@
 #include "game/net/NetPack.h"
 #include "game/net/Session.h"
 #include "game/table/TableManager.h"
+#include "game/user/UserObj.h"
 
 using namespace pelko;
 
@@ -43,6 +45,12 @@ bool comesUnasked(int command) {
     return std::ranges::any_of(commandTable(), [command](const Command& row) {
         return row.id == command && row.proxy && !row.request;
     });
+}
+
+// All players of a match hear of a prop, but only the one who uses it has asked.
+bool isForAnother(const S2ClientMsg& message) {
+    return message.has_pvpuseitem_resp() &&
+           static_cast<uint32_t>(message.pvpuseitem_resp().uin()) != player().getUin();
 }
 
 }  // namespace
@@ -179,7 +187,7 @@ void NetManager::RecvPkg(const void* data, int length) {
         // Before the frame is dealt with: that may begin to wait for another one.
         if (head.command == mConnectingEvent.getCurrTaskId()) mConnectingEvent.setIsAccepted(1);
         const auto asked = std::ranges::find(mAsked, head.command, &Asked::command);
-        if (asked != mAsked.end()) mAsked.erase(asked);
+        if (asked != mAsked.end() && !isForAnother(pack.getS2CMsg())) mAsked.erase(asked);
         const double now = engine::Clock::now(), last = std::exchange(mAnswered[head.command], now);
         mIsAnsweredAgain = std::abs(now - last) < justNow;
         Singleton<LoginProxy>::Get()->setIsAccepted(true);

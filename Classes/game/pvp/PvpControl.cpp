@@ -350,10 +350,7 @@ void PvpControl::doUseItem(const pelko::CSPvpUseItemResp& relay) {
     props.setPropUseCamp(getCampTypeByUid(static_cast<int>(relay.uin())));
     props.doProp({static_cast<float>(relay.x()), static_cast<float>(relay.y())}, true);
     props.setPropUseCamp(battle().getOwnCamp());
-    if (isAiming) {
-        props.setProp(aimed, true);
-        props.showOrHideAimEffect(true);
-    }
+    if (isAiming) props.setProp(aimed, false);  // at the buildings that are his by now
     log("[trace]PvpControl::doUseItem  uin = %d item id = %d", static_cast<int>(relay.uin()), relay.itemid());
 }
 

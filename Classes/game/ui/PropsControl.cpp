@@ -129,11 +129,11 @@ eCampType PropsControl::getPropUseCamp(ePropType type) const {
     return effect == effects.end() ? useCamp : effect->second.camp;
 }
 
-// An exchange takes seconds and is paid for at its end. In a match the server counts.
+// An exchange takes seconds and is paid for at its end.
 bool PropsControl::isSpokenFor(int id) const {
     const PropInfo* prop = tables().getPropInfoById(id);
     const eBulidType made = prop ? buildingOf(prop->type) : EBUILD_TYPE_None;
-    if (made == EBUILD_TYPE_None || battle().getIsPvp()) return false;
+    if (made == EBUILD_TYPE_None) return false;
     const auto atWork = std::ranges::count_if(battle().getBuildList(), [made](const auto& entry) {
         const BaseBuild& build = *entry.second;
         return build.getCamp() == battle().getOwnCamp() && build.getBuildType() != made &&
@@ -197,7 +197,7 @@ void PropsControl::doProp(engine::Vec2 point, bool fromEcho) {
     const eCampType ownCamp = battle().getOwnCamp();
     const ePropType type = getCurPropType();
     // What the server has relayed takes effect on all other devices, and so it must here.
-    if (!fromEcho && (player().getProp(propId) < 1 || checkIsCdTime(propId))) return;
+    if (!fromEcho && (player().getProp(propId) < 1 || checkIsCdTime(propId) || isSpokenFor(propId))) return;
     if (!fromEcho && battle().getIsPvp()) {
         Singleton<PvpControl>::Get()->getPvPProxy()->sendUseItem(propId, point, 0);
         return;
@@ -247,10 +247,15 @@ void PropsControl::doFullPeopol(int buildKey, eCampType camp) {
     postMessage(MSG_FULL_PEOPEL, buildKey, camp);
 }
 
+// One wok can be seen at a time: whichever is still in the air strikes now.
 void PropsControl::doCookingSolider(engine::Vec2 point) {
-    if (!getCurProp(EPROP_TYPE_Cook)) return;
-    keepEffect(EPROP_TYPE_Cook, useCamp);
+    const PropInfo* prop = getCurProp(EPROP_TYPE_Cook);
+    if (!prop) return;
+    const eCampType camp = useCamp;
+    if (effects.contains(EPROP_TYPE_Cook)) battle().doCallCook();
+    keepEffect(EPROP_TYPE_Cook, camp);
     setTouchPos(point);
+    if (camp == battle().getOwnCamp()) countdowns().createTimeCalcultor(timerOf(prop->type), prop->cdTime);
     postMessage(MSG_COOKING, point.x, point.y);
 }
 

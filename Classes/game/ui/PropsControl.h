@@ -70,6 +70,7 @@ public:
     // The prop of this kind that took effect last, and whose it was. The choice may be another one by now.
     int getCurPropId(ePropType type) const;
     eCampType getPropUseCamp(ePropType type) const;
+    void endCooking() { effects.erase(EPROP_TYPE_Cook); }  // the wok has struck: none is in the air
 
     // The steps of it
     void prePropEvet();
