@@ -309,6 +309,19 @@ TEST_F(LevelProps, AreCountedAgainWhenMoreAreBought) {
     EXPECT_TRUE(fill->isVisible()) << "one more place can be filled";
 }
 
+TEST_F(LevelProps, FollowARecordThatComesLate) {
+    tap(button("LevelDialog.csb", "mAutoSelect"));
+    user.setProp(10001, 5, false);
+    user.setProp(7, 0, false);
+    bus().sendMessage(MSG_PROP_USER_DATA, "");
+    step();
+    EXPECT_THAT(bar(), ElementsAre(10001, 3, 0));
+    EXPECT_EQ(shown(), 2);
+    for (const auto& [prop, count] : {std::pair(10001, "x5"), {7, "x0"}}) {
+        EXPECT_EQ(dynamic_cast<engine::Text*>(cell(prop)->findDeep("mPropNum"))->text(), count);
+    }
+}
+
 TEST_F(LevelProps, KeepTheirPlacesWhenATapIsQuickerThanTheList) {
     constexpr float halfOpen = 0.2f;  // of the 0.3 s that it slides
     tap(button("LevelDialog.csb", "Panel_2"));

@@ -8,6 +8,7 @@
 #include "game/app/ChannelApi.h"
 #include "game/battle/BattleControl.h"
 #include "game/net/NetPack.h"
+#include "game/net/toolkit/AsyncSocket.h"
 #include "server/Frames.h"
 
 using namespace pelko;
@@ -39,6 +40,20 @@ protected:
     }
     // The next start of the program, as the chain sees it.
     static void leave() { net().DisConnect(); }
+    static std::string boxText() {
+        const engine::Node* const box = Window::find("GenerlDialog.csb")->getUIRoot();
+        return dynamic_cast<const engine::Text*>(box->findName("mContentLabel"))->text();
+    }
+    // Another device of the player, which then says no more.
+    void enterElsewhere(GameCom::AsyncSocket& device) const {
+        NetPack entry;
+        entry.getMsgHead().command = CMD_ENTERSERVER;
+        *entry.getC2SMsg().mutable_enterserver_req() = server.requests()[2].message.enterserver_req();
+        std::vector<char> frame(static_cast<size_t>(entry.csByteSize()));
+        ASSERT_TRUE(entry.SerializeToArray(frame.data()) && device.onCreate(nullptr, 0) &&
+                    device.onConnect("127.0.0.1", server.port()));
+        ASSERT_GT(device.onSend(frame.data(), static_cast<int>(frame.size())), 0);
+    }
 };
 
 TEST_F(Chain, LeadsOverThreeServersAndLaterStraightIn) {
@@ -151,9 +166,7 @@ TEST_F(Chain, TheQueueOfAFullServerEndsInside) {
     ASSERT_TRUE(stepUntil([] { return player().getWaitNum() == 2; }));
     const auto tapUntilInside = [] { return login().checkLogin(true) && isInside(); };
     EXPECT_FALSE(tapUntilInside());
-    const engine::Node* const box = Window::find("GenerlDialog.csb")->getUIRoot();
-    EXPECT_THAT(dynamic_cast<const engine::Text*>(box->findName("mContentLabel"))->text(),
-                testing::HasSubstr("ahead of you: 2"));
+    EXPECT_THAT(boxText(), testing::HasSubstr("ahead of you: 2"));
     ASSERT_TRUE(stepUntil([] { return player().getWaitNum() == 1; }));
     answer([](auto& reply) { reply.mutable_queue_req()->set_remain_num(0); });  // he is the next one
     ASSERT_TRUE(stepUntil(tapUntilInside));
@@ -167,6 +180,54 @@ TEST_F(Chain, TheQueueOfAFullServerEndsInside) {
     leave();
     enter();
     EXPECT_TRUE(login().checkLogin(false));
+}
+
+TEST_F(Chain, WhoIsRefusedAtHisTurnMayAskAgain) {
+    go(PAGE_SELECT_WORLD);
+    server.setQueue(1);
+    const std::string refused = "[trace]NetManager::DoOneCmd cmdid=504,errorcode=1";
+    for (const bool wasInside : {false, true}) {
+        SCOPED_TRACE(wasInside);
+        logged.clear();
+        server.add({.command = CMD_DIRECTENTER, .times = 1, .error = 1});
+        wasInside ? login().enterAgain() : login().sendGetServerRqst(false);
+        ASSERT_TRUE(stepUntil([&] { return std::ranges::count(logged, refused) == 1; }));
+        EXPECT_FALSE(login().checkLogin(true));
+        EXPECT_EQ(boxText(), text(801));
+        ASSERT_TRUE(stepUntil(isInside));
+    }
+}
+
+// A phone and a tablet, both open.
+TEST_F(Chain, WhoPlaysElsewhereStaysOutsideUntilHeAsks) {
+    enum { inTheHub, inAnotherApp, inAMatch };
+    go(PAGE_SELECT_WORLD);
+    enter();
+    for (const int place : {inTheHub, inAnotherApp, inAMatch}) {
+        SCOPED_TRACE(place);
+        battle().setIsPvp(place == inAMatch);
+        if (place == inAnotherApp) app.toBackground();
+        const int entries = server.count(CMD_ENTERSERVER);
+        GameCom::AsyncSocket tablet;
+        enterElsewhere(tablet);
+        while (server.count(CMD_ENTERSERVER) == entries) usleep(1000);
+        if (place == inAnotherApp) app.toForeground();
+        ASSERT_TRUE(stepUntil([] { return !login().checkLogin(false); }));
+        EXPECT_EQ(boxText(), text(802));
+        app.toBackground();  // the program was held up for a moment
+        app.toForeground();
+        stepUntil([] { return false; }, 0.1f, 600);
+        EXPECT_EQ(server.count(CMD_ENTERSERVER), entries + 1);
+
+        opened.clear();
+        navigator().setCurrentUIType(PAGE_NONE);
+        tap(Window::find("GenerlDialog.csb")->getUIRoot()->findDeep("m_sure"));
+        run(0.1f);
+        EXPECT_EQ(std::ranges::count(opened, PAGE_SELECT_WORLD), place == inAMatch);
+        battle().setIsPvp(false);
+        EXPECT_FALSE(login().checkLogin(true));
+        ASSERT_TRUE(stepUntil(isInside));
+    }
 }
 
 // Directory, remembered login server and fallback host, each with its time.
@@ -321,6 +382,7 @@ TEST_F(Chain, WhoeverIsToldThatHeIsOfflineGetsBackIn) {
         EXPECT_EQ(server.count(CMD_ENTERSERVER), entries + 1);
         server.clearFaults();
         app.toBackground();
+        engine::Clock::advance(60);
         app.toForeground();
         EXPECT_TRUE(stepUntil(isInside));
     }

@@ -269,7 +269,7 @@ bool LocalServer::read(Connection& connection) {
             continue;
         }
         const bool isOpen = length == -1 && (errno == EAGAIN || errno == EINTR);
-        return takeFrames(connection) && isOpen && !connection.isOver;
+        return takeFrames(connection) && isOpen;
     }
 }
 
@@ -303,10 +303,14 @@ void LocalServer::answer(Connection& connection, const Request& request) {
     handler->answer(question);
     if (request.command == CMD_ENTERSERVER) {
         connection.hasEntered = true;
+        S2ClientMsg leave;  // the same player on another device, if he still hears it
+        leave.mutable_enterserver_resp()->set_overload(0);
+        leave.mutable_enterserver_resp()->set_forceexit(1);
         for (Connection& other : mConnections) {
             if (&other == &connection || other.player != connection.player) continue;
             other.player = nullptr;
-            other.isOver = true;
+            other.hasEntered = false;
+            other.out.push_back({0, Frames::write(CMD_ENTERSERVER, leave), Fault::goOn});
         }
     }
     if (question.answer.ByteSizeLong() > 0) post(connection, request.command, question.answer);

@@ -85,7 +85,6 @@ private:
         int number;
         Player* player = nullptr;
         bool hasEntered = false;
-        bool isOver = false;  // its player has come back over another one
         std::string in = {};
         std::string held = {};  // answers that wait to be written together
         int heldCount = 0;

@@ -4,8 +4,10 @@
 #include "game/act/ActControl.h"
 #include "game/basic/ui/FriendSystem.h"
 #include "game/net/NetPack.h"
+#include "game/ui/PropsControl.h"
 #include "game/user/MailData.h"
 #include "login/OnlineGame.h"
+#include "server/Frames.h"
 
 namespace {
 
@@ -13,6 +15,14 @@ namespace {
 class Latecomer : public OnlineGame {
 protected:
     static constexpr int playerInfo = pelko::CMD_SYCPLAYERINFO;
+
+    static pelko::S2ClientMsg richInfo() {
+        pelko::S2ClientMsg message;
+        message.mutable_sycplayerinfo_resp()->set_playertitle(1);
+        message.mutable_sycplayerinfo_resp()->set_energy(1);
+        message.mutable_sycplayerinfo_resp()->set_diamond(5000);
+        return message;
+    }
 };
 
 TEST_F(Latecomer, AnAnswerTakesNothingBackThatWasPaidMeanwhile) {
@@ -35,6 +45,15 @@ TEST_F(Latecomer, AnAnswerTakesNothingBackThatWasPaidMeanwhile) {
     EXPECT_EQ(player().getGoldCoin(), 970);
 }
 
+TEST_F(Latecomer, PaymentsWithoutALineLeaveNoAnswerToWaitFor) {
+    player().setSaveDataOnLine(true);  // no newcomer
+    enter();
+    login().enterAgain();
+    for (int payment = 0; payment < 2; ++payment) control().sendSyncPlayerInfoRqst();
+    server.add({.command = playerInfo, .bytes = Frames::write(playerInfo, richInfo())});
+    EXPECT_TRUE(stepUntil([] { return player().getGoldCoin() == 5000; }));
+}
+
 TEST_F(Latecomer, ANewcomerAsksForHisRecordFirst) {
     server.add({.command = pelko::CMD_GETPLAYERDATA, .isSilent = true});
     enter();
@@ -48,11 +67,7 @@ TEST_F(Latecomer, ANewcomerAsksForHisRecordFirst) {
     control().getSyncProxy()->fault(refusal);
     ASSERT_TRUE(await([this] { return server.count(playerInfo) == 1; })) << "and goes on without it";
 
-    pelko::S2ClientMsg info;
-    info.mutable_sycplayerinfo_resp()->set_playertitle(1);
-    info.mutable_sycplayerinfo_resp()->set_energy(1);
-    info.mutable_sycplayerinfo_resp()->set_diamond(5000);
-    server.send(1001, playerInfo, info);
+    server.send(1001, playerInfo, richInfo());
     ASSERT_TRUE(await([] { return player().getPlayerTitle() == 1; }));
     EXPECT_EQ(player().getGoldCoin(), 0) << "they are in the record as well, which is still to come";
 }
@@ -84,13 +99,22 @@ TEST_F(Latecomer, WhatIsPaidBeforeTheRecordComesIsAddedToIt) {
 
 // First it takes the place of a new record, then another phone has played on.
 TEST_F(Latecomer, PagesThatStandShowTheRecord) {
+    constexpr int lesson = 1, prop = 1, wonHere = 1050;
+    player().setGuideFinish(lesson);
     go(PAGE_SELECT_WORLD);
     go(PAGE_SELECT_LEVEL);
     const engine::Node* const map = GameScene::CurGameScene->getUIRoot();
     const engine::Node* const bag = Window::Create("backpackDialog.csb");
     const engine::Node* const lobby = Window::Create("PVPDialog.csb");
+    PropItem* const inBar = Singleton<PropsControl>::Get()->getPropItem(EPROP_POS_1);
+    inBar->updateUI(prop);
     const auto isLocked = [map](int level) {
         return map->findDeep("mMap" + std::to_string(level))->findDeep("Sprite_1")->isVisible();
+    };
+    const auto looksWon = [map](int level) {
+        const engine::Node* const button = map->findDeep("mMap" + std::to_string(level));
+        return button->findDeep("mStar_3_1")->isVisible() ||
+               dynamic_cast<const engine::Widget*>(button->findDeep("mBg"))->isHighlighted();
     };
     const auto textOf = [](const engine::Node* root, const char* label) {
         return dynamic_cast<engine::Text*>(root->findDeep(label))->text();
@@ -98,6 +122,10 @@ TEST_F(Latecomer, PagesThatStandShowTheRecord) {
     for (const int level : {1020, 1030}) {
         SCOPED_TRACE(level);
         EXPECT_TRUE(isLocked(level));
+        player().updateCheckPoint(wonHere, LEVEL_PASSED, 3);
+        bus().sendMessage(MSG_REFRESH_STAR, "");
+        step();
+        ASSERT_TRUE(looksWon(wonHere));
         pelko::UserData copy;
         copy.set_version(level);
         copy.set_gold(level);
@@ -112,7 +140,11 @@ TEST_F(Latecomer, PagesThatStandShowTheRecord) {
         level == 1020 ? enter() : control().sendSyncSaveDataRqst();
         EXPECT_TRUE(await([=] { return !isLocked(level); }));
         EXPECT_EQ(textOf(map->findDeep("mScroceBuy_0"), "Text_1"), std::to_string(level));
-        EXPECT_EQ(textOf(bag, "ItemCount"), std::to_string(level));
+        for (const auto& [place, label] : {std::pair(bag, "ItemCount"), {inBar, "Text_19"}}) {
+            EXPECT_EQ(textOf(place, label), std::to_string(level)) << label;
+        }
+        EXPECT_FALSE(looksWon(wonHere));
+        EXPECT_TRUE(player().getGuideFinish(lesson));
         const auto isUploaded = [this] { return server.count(pelko::CMD_SYNCPLAYERDATA) == 1; };
         ASSERT_TRUE(await(isUploaded)) << "or it takes the place of the next copy";
     }

@@ -107,5 +107,5 @@ void GameApp::toForeground() {
     Singleton<PowerGiftControl>::Get()->updateTime(static_cast<float>(away));
     LoginProxy& login = *Singleton<LoginProxy>::Get();
     login.sendTodayRqst();
-    isInMatch() ? login.enterAgain() : login.comeBack();
+    isInMatch() ? login.enterAgain() : login.comeBack(away);
 }

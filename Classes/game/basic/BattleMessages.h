@@ -189,7 +189,7 @@ public:
     MESSAGE_PAYLOAD(PosX, PosY)
 };
 
-// The player has more or fewer of a prop.
+// The player has more or fewer of a prop; 0: perhaps of all.
 class MessagePropUserData : public MessageOf<MSG_PROP_USER_DATA> {
     MESSAGE_FIELD(int, PropID, 0);
     MESSAGE_PAYLOAD(PropID)

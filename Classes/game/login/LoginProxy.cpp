@@ -255,11 +255,13 @@ void LoginProxy::DoRsp(NetPack& pack) {
 
 bool LoginProxy::fault(const pelko::CSErrorMsg& error) {
     constexpr uint32_t accountExists = 10001;
-    mIsRefused = !mHeartBeatStarted;
     if (error.errcode() == accountExists) {
         log("[trace]LoginProxy::fault register account error!account exist!");
     }
-    return true;
+    if (mHeartBeatStarted && !mIsQueued) return true;
+    mIsRefused = true;
+    giveUp(textLost);
+    return !isInMatch();  // there he has a box already, which leads out
 }
 
 void LoginProxy::onServer(const pelko::CSGetServerResp& reply) {
@@ -289,6 +291,7 @@ void LoginProxy::onEntry(const pelko::CSEnterServerResp& reply) {
     if (reply.has_forceexit()) {
         mIsRefused = true;
         GenerlDialog::tell(text(textRefused));
+        giveUp(textRefused);
         log("[trace]LoginProxy has_forceexit == true");
     } else if (reply.overload() == full) {
         mIsQueued = true;
@@ -360,17 +363,7 @@ void LoginProxy::sendHeartBeat() {
 }
 
 void LoginProxy::updateHearBeat() {
-    if (mConnTimes <= 0) {
-        mHeartBeatStarted = false;
-        Scheduler::get().cancel(this, heartBeatTimer);
-        net().DisConnect();  // while a silent line stands, no way back in begins
-        if (!isInMatch()) return Singleton<PvpRoomControl>::Get()->leaveRoom();
-        const auto leave = [](engine::Widget*) {
-            GenerlDialog::hide();
-            Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
-        };
-        return GenerlDialog::tell(text(textLost), leave);
-    }
+    if (mConnTimes <= 0) return giveUp(textLost);
     const bool isMissed = mSendStart != 0 && !mIsAccepted;
     if (isMissed) {
         --mConnTimes;
@@ -381,7 +374,21 @@ void LoginProxy::updateHearBeat() {
     sendHeartBeat();
 }
 
+void LoginProxy::giveUp(int reason) {
+    mHeartBeatStarted = false;
+    Scheduler::get().cancel(this, heartBeatTimer);
+    Scheduler::get().cancel(this, returnTimer);
+    net().DisConnect();  // while a silent line stands, no way back in begins
+    if (!isInMatch()) return Singleton<PvpRoomControl>::Get()->leaveRoom();
+    const auto leave = [](engine::Widget*) {
+        GenerlDialog::hide();
+        Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
+    };
+    GenerlDialog::tell(text(reason), leave);
+}
+
 void LoginProxy::enterAgain() {
+    if (mIsRefused) return;
     sendEnterServerRqst();
     Singleton<PvpControl>::Get()->comeBack();
     --mConnTimes;
@@ -389,9 +396,10 @@ void LoginProxy::enterAgain() {
 
 // One beat without an answer is enough now. It has its time: on a good line no spinner may turn. But what has
 // come while he was away says nothing of the line, so it is read first.
-void LoginProxy::comeBack() {
+void LoginProxy::comeBack(double away) {
     constexpr float readingSeconds = 0.5f;
-    if (std::exchange(mIsRefused, false)) net().DisConnect();  // that may be long ago: he begins anew
+    constexpr double moment = 1;            // a program that was merely held up hasn't been left
+    if (away > moment) mIsRefused = false;  // that may be long ago: he begins anew
     if (!mHeartBeatStarted) return tryAgain();
     startHeartBeat();
     const auto checkLine = [this](float) {

@@ -41,7 +41,7 @@ public:
     void sendOtherRqst();               // what the features ask and tell once the player's record is settled
     void sendTodayRqst();               // of that, what changes with the day; asked again later on
     void enterAgain();                  // after a loss of the connection: a match may wait
-    void comeBack();                    // to the app, outside a match: the line may have died meanwhile
+    void comeBack(double away);         // to the app, outside a match: the line may have died meanwhile
     void sendRegisterRqst();
     int getCurrSignal() const { return mCurrSignal; }  // 0 worst to 3 best
     int getConnects() const { return mConnects; }      // another number, another connection
@@ -78,6 +78,7 @@ private:
     void startHeartBeat();
     void sendHeartBeat();
     void updateHearBeat();
+    void giveUp(int reason);  // the player is outside from now on; in a match he reads why
     void setNow(uint64_t serverTime);
     void currSignalNum();
 

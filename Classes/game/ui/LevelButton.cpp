@@ -12,7 +12,7 @@ namespace {
 
 constexpr int firstLevel = 1010;
 constexpr int firstOfWorld2 = 2000, lastOfWorld2 = 2999;
-constexpr unsigned plain = 0, boss = 2;  // kinds of levels
+constexpr unsigned boss = 2;             // a kind of level
 constexpr unsigned book = 1, story = 2;  // markers
 
 const char* layoutOf(const CheckPoint& level) {
@@ -52,7 +52,6 @@ void LevelButton::refresh() {
     const CheckPoint* level = tables().getCheckPointByID(id);
     if (!level) return;
     const bool playable = isPlayable(id);
-    const int state = player().getCheckPointState(id);
 
     if (auto* bookmark = dynamic_cast<engine::Widget*>(root->findName("mBook"))) {
         bookmark->setVisible(level->marker == book);
@@ -62,10 +61,8 @@ void LevelButton::refresh() {
     if (engine::Node* lock = root->findName("Sprite_1")) lock->setVisible(!playable);
     if (auto* name = dynamic_cast<engine::Text*>(root->findName("mLevelText"))) name->setText(level->name);
     if (auto* dish = dynamic_cast<engine::Widget*>(root->findName("mBg"))) {
-        if (state == LEVEL_PASSED) dish->setHighlighted(true);
-        if (state == LEVEL_OPEN && level->levelKind == plain) dish->setHighlighted(false);
+        dish->setHighlighted(player().getCheckPointState(id) == LEVEL_PASSED);
     }
-    if (state != LEVEL_PASSED) return;
     setLevelStar(player().getCheckPointStar(id));
     offerGift(*level);
 }
@@ -85,7 +82,8 @@ void LevelButton::setLevelStar(int count) {
 void LevelButton::offerGift(const CheckPoint& level) {
     auto* gift = dynamic_cast<engine::Widget*>(root->findName("mGift"));
     if (!gift) return;
-    const bool waits = level.giftId != 0 && player().getCheckPointStar(id) >= level.getStarCount() &&
+    const bool waits = level.giftId != 0 && player().getCheckPointState(id) == LEVEL_PASSED &&
+                       player().getCheckPointStar(id) >= level.getStarCount() &&
                        !player().getReceiveAward(id);
     gift->setVisible(waits);
     if (!waits || gift->childCount() > 0) return;

@@ -84,8 +84,10 @@ PropsControl::PropsControl() {
 
 void PropsControl::onReceiveMassage(GameMessage* message) {
     const auto* change = dynamic_cast<MessagePropUserData*>(message);
-    PropItem* item = change ? getPropItem(change->getPropID()) : nullptr;
-    if (item) item->update(nullptr);
+    if (!change) return;
+    for (const auto& [place, item] : items) {
+        if (change->getPropID() == 0 || change->getPropID() == item->getPropId()) item->update(nullptr);
+    }
 }
 
 // ---- choosing

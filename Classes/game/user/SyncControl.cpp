@@ -14,6 +14,7 @@
 #include "game/basic/postMessage.h"
 #include "game/login/LoginProxy.h"
 #include "game/net/MessageIo.h"
+#include "game/net/NetManager.h"
 #include "game/table/TableManager.h"
 #include "game/user/StoreFile.h"
 #include "game/user/UserObj.h"
@@ -194,8 +195,10 @@ void SyncControl::sendSyncDiamond() {
     sendSyncGetDiamondRqst();
 }
 
-// While the server's record is on its way, the player's own numbers mean nothing to the server.
+// While the server's record is on its way, the player's own numbers mean nothing to the server. Of several
+// requests that wait for a connection only the first goes out, and the next login tells the numbers anyway.
 void SyncControl::sendSyncPlayerInfoRqst() {
+    if (!Singleton<NetManager>::Get()->IsConnect()) return;
     if (isLoggedIn() && !player().getAwaitsRecord()) mProxy.sendSyncPlayerInfoRqst();
 }
 

@@ -173,7 +173,7 @@ public:
     void setCurSaveDataVersion(int version);
     bool syncProp(const pelko::UserData& server);
     bool syncCheckPoint(const pelko::UserData& server);
-    bool syncGuide(const pelko::UserData& server);
+    bool syncGuide(const pelko::UserData& other);
 
     // Known only while the program runs
     VALUE(bool, AwaitsRecord, false);  // a new record has asked for the server's copy

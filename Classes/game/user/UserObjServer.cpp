@@ -310,6 +310,7 @@ void UserObj::setPlayerDataStr(const std::string& data) {
     mUserData->set_version(std::max(mUserData->version() + hasOwn, 1u));
     {
         const OneSave save(*this);
+        syncGuide(own);
         if (hasOwn) keepOwn(own);
         resetPower();
     }
@@ -438,12 +439,10 @@ void UserObj::syncPurchases(const pelko::UserData& other, bool addsUp) {
     }
 }
 
-bool UserObj::syncGuide(const pelko::UserData& server) {
-    mUserData->clear_guidedata();
-    for (const auto& theirs : server.guidedata()) {
-        pelko::GuideSaveData& guide = *mUserData->add_guidedata();
-        guide.set_guideid(theirs.guideid());
-        guide.set_pass(theirs.pass());
+// What has been learned on one phone isn't explained again.
+bool UserObj::syncGuide(const pelko::UserData& other) {
+    for (const auto& guide : other.guidedata()) {
+        if (guide.pass() != 0) setGuideFinish(static_cast<int>(guide.guideid()));
     }
     return true;
 }

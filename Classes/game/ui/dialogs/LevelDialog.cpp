@@ -193,6 +193,7 @@ void LevelDialog::onGame() {
 
 void LevelDialog::onReceiveMassage(GameMessage* message) {
     if (const auto* change = dynamic_cast<MessagePropUserData*>(message)) {
+        if (change->getPropID() == 0 && isShow()) return initPropPanel();
         list->updateView(change->getPropID());
         showCounts();
         showAutoSelect();
