@@ -55,6 +55,22 @@ TEST_F(Page, LeavesAnUnfinishedCountdownBehind) {
     EXPECT_EQ(frames, whole);
 }
 
+// Whoever starts at "GO!" comes in time.
+TEST_F(Page, SaysGoWhenItIsTimeToStart) {
+    putUp(places);
+    for (const char* name : {"fla_PVEdaoshu_fixed", "fla_daoshu_fixed"}) {
+        const auto countdown = engine::Skeleton::create(name);
+        scene->add(countdown);
+        countdown->play("play");
+        float seconds = 0;
+        for (; countdown->isPlaying(); step()) {
+            if (countdown->bone("go")->scaleX() > 0) seconds += engine::frameInterval;
+        }
+        EXPECT_GT(seconds, 0.2f) << name;
+        EXPECT_LT(seconds, 0.31f) << name;
+    }
+}
+
 TEST_F(Page, PausesOnlyBehindADialogThatCanEndThePause) {
     show(places);
     begin();

@@ -134,7 +134,8 @@ TEST_F(Playing, LearnsEachLesson) {
     tap("BtnBack");
     tap("BtnFight");
     waitUntil([&] { return lesson(ofTheBun); });
-    tap("mMap1010");
+    waitFor("the map", [this] { return finger.drag("940,500", "340,500"); });
+    tap("mMap1010");  // still there
     tap("Start");
 
     waitUntil([&] { return lesson(ofDragging); });
@@ -158,7 +159,9 @@ TEST_F(Playing, LearnsEachLesson) {
 
     constexpr std::pair<int, int> others[] = {{1030, 13008}, {1110, 13009}, {1140, 13010}};
     for (const auto& [level, id] : others) {
+        waitUntil([] { return text("Tap to go on"); });
         tap("640,360");
+        EXPECT_FALSE(text("Tap to go on"));
         tap("onPause");
         tap("onMenu");
         start(level);

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float widestHole = 1366, smallestMargin = 45, closingPerFrame = 45;
 constexpr float drawnShare = 0.8f;  // of a circle's radius
-constexpr float frameLine = 8;      // lies over the corners of the hole
+constexpr float frameLine = 8;      // lies over the edge of the hole
 
 // There is a hole, and once it has closed in on the target, the hand taps.
 bool closesIn(const GuideData& row) {
@@ -91,7 +91,7 @@ bool ClickGuideLayer::drawHole(const GuideData& row) {
     const engine::Vec2 centre = placeOfTarget();
     if (row.getFocusType() == FOCUS_CIRCLE) {
         const float radius = mFogRadius * drawnShare;
-        mFog->setHole(0, circle(centre, radius));
+        mFog->setHole(0, circle(centre, radius - frameLine / 2));
         mRing->setVisible(true);
         mRing->setPosition(centre);
         mRing->setScale(2 * radius / mRing->size().width, 2 * radius / mRing->size().height);

@@ -18,6 +18,7 @@ bool FocusGuideLayer::init() {
 void FocusGuideLayer::update(float seconds) {
     BaseGuideLayer::update(seconds);
     mUnseen -= seconds;
+    if (mHint) mHint->setVisible(mUnseen <= 0);
     if (mFogRuns) updateFogLayer();
 }
 
@@ -27,7 +28,6 @@ void FocusGuideLayer::onDoGuide() {
     mTarget = row.getGuideMode() == GUIDE_FOCUS ? findTarget(row.getGuideNodeID()) : nullptr;
     if (!mTarget) return;
     talk(row);
-    if (mHint) mHint->setVisible(true);
     readHole(row);
     showFog(widestHole);
 }

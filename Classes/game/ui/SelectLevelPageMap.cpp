@@ -6,6 +6,7 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "game/app/Singleton.h"
+#include "game/guide/GuideManager.h"
 #include "game/table/TableManager.h"
 #include "game/ui/SelectLevelPage.h"
 
@@ -34,8 +35,10 @@ bool SelectLevelPage::findMap() {
     pageWidth = onePage->size().width;
     scroll->setBouncing(false);
     scroll->container()->setSize(map->size());
-    scroll->onScroll(
-        [this](engine::Widget*, engine::ScrollEvent) { touchMovePanel(scroll->container()->position().x); });
+    scroll->onScroll([this](engine::Widget*, engine::ScrollEvent) {
+        const bool stays = Singleton<GuideManager>::Get()->getIsRunning();  // it points at the first level
+        touchMovePanel(stays ? 0 : scroll->container()->position().x);
+    });
     return pageWidth > 0;
 }
 
