@@ -252,6 +252,10 @@ TEST_F(Buildings, ChangeOwnerBySnapshotWhenNobodyIsOnTheWay) {
     EXPECT_FALSE(build(1).isCurUpgrade()) << "it was the other owner's";
     EXPECT_EQ(camp(computer).getCampCurProduct(), 12);  // it has bred one
     EXPECT_FALSE(camp(player).isHasBuild());
+    for (const eCampType owner : {player, computer}) {  // several at once, after a silence of the line
+        battle.s2cUpdateBuild(1, 1, EBUILD_TYPE_Barracks, owner, 8, {6}, false);
+        EXPECT_EQ(build(1).getCamp(), owner);
+    }
 
     battle.changeToNeutral(computer);
     EXPECT_EQ(camp(neutral).getBuildList().size(), 2u);

@@ -14,6 +14,7 @@
 #include "game/meta/eDayMission.h"
 #include "game/net/NetPack.h"
 #include "game/pvp/PvpControl.h"
+#include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/WinnerControl.h"
 #include "game/ui/BattleView.h"
 #include "game/ui/GamePage.h"
@@ -140,6 +141,8 @@ TEST_F(Messages, NobodyIsHostOrOutWhileTheBattleLoads) {
 TEST_F(Messages, AnotherHostStartsNothingAnew) {
     begin();
     step();
+    Singleton<PvpRoomControl>::Get()->doBeginFightRsp({});  // late, or told again
+    EXPECT_EQ(match().getSearch(), MATCH_NONE);
     Listener starts({MSG_CHECK_POINT_START});
     for (const int host : {rival, own, rival}) hearHost(host);
     step();
@@ -267,7 +270,9 @@ TEST_F(Messages, TheEndCountsOnce) {
     hearEnd(own);
     hearEnd(own);
     EXPECT_EQ(Singleton<DayTaskControl>::Get()->getWinCount(), 1);
+    match().loseAll();  // by a late snapshot
     run(5);
+    EXPECT_THAT(opened, testing::Not(Contains(PAGE_PVP_WATCH)));
     EXPECT_THAT(opened, Contains(PAGE_PVP_RESULT).Times(1));
     EXPECT_TRUE(Singleton<DayTaskControl>::Get()->getMissionById(MISSION_WIN)->isClaimable());
 }
@@ -344,9 +349,9 @@ TEST_F(Messages, ErrorsLeadBackToTheLobby) {
     EXPECT_FALSE(hearError(3005));  // no match runs here either
     step();
     EXPECT_THAT(opened, testing::Not(Contains(PAGE_PVP_ROOM_BACK)));
-    for (const int code : {3002, 3003, 3006, 1}) EXPECT_TRUE(hearError(code)) << code;
 
     begin();
+    EXPECT_FALSE(find(GameScene::Create("GamePage.csb"), "mSingle_Tip")->isVisible()) << "a weak line";
     EXPECT_FALSE(hearError(3005));
     run(0.5f);
     EXPECT_TRUE(Window::isOpen("PVPRoomBackDialog.csb"));

@@ -117,6 +117,34 @@ TEST_F(Searches, AreDeclinedInALevelAlsoAfterACancel) {
     EXPECT_TRUE(await([this] { return server.count(CMD_LEAVE) == 1; }));
 }
 
+TEST_F(Searches, EndWhenTheServerRefusesThem) {
+    tables().loadErrorCodeTables();
+    constexpr uint32_t noError = 0;
+    for (const uint32_t code : {noError, 3002u, 3003u, 3006u, 10001u}) {
+        SCOPED_TRACE(code);
+        S2ClientMsg refusal;
+        if (code == noError) {
+            refusal.mutable_match_resp()->set_match_ret(0);
+            refusal.mutable_match_resp()->set_type(0);
+        } else {
+            refusal.mutable_error_msg()->set_errcode(code);
+        }
+        search();
+        server.send(player().getUin(), CMD_MATCH, refusal);
+        EXPECT_TRUE(await([] { return Window::isOpen("GenerlDialog.csb"); }));
+        run(0.1f);
+        EXPECT_FALSE(match().getIsWaiing()) << "the next press does nothing";
+
+        search();
+        startLevel(1010);
+        run(0.5f);
+        server.send(player().getUin(), CMD_MATCH, refusal);
+        run(0.5f);
+        EXPECT_FALSE(Window::isOpen("GenerlDialog.csb")) << "over the level";
+        openLobby();
+    }
+}
+
 TEST_F(Searches, CostNothingWithoutABattle) {
     Guest guest(server.port(), 2001);
     const auto isDeclined = [this](uint32_t matchType) {
@@ -202,6 +230,32 @@ TEST_F(Searches, LeadToTheResultOfAMatchThatIsOver) {
         message.mutable_end_req()->set_ts(0);
     });
     EXPECT_TRUE(await([] { return Window::isOpen("PVPResult.csb"); }));
+}
+
+// The last snapshot of the host before him makes him step down.
+TEST_F(Searches, LeadToAMatchThatIsSoonWithAHostAgain) {
+    Guest guest(server.port(), 2001);
+    search();
+    searchAs(guest);
+    ASSERT_TRUE(isFound(guest));
+    startAs(guest);
+    ASSERT_TRUE(isInMatch());
+    const auto isHost = [] { return player().getIsHost(); };
+    ASSERT_TRUE(stepUntil(isHost));
+    run(4);  // by then he asks no more
+
+    S2ClientMsg late;
+    late.mutable_map_resp()->set_ts(0);
+    CSMapData& building = *late.mutable_map_resp()->add_data();
+    building.set_buildid(0);
+    building.set_type(0);
+    building.set_level(0);
+    building.set_camp(0);
+    building.set_num(0);
+    server.send(player().getUin(), CMD_MAP, late);
+    ASSERT_TRUE(await([=] { return !isHost(); }));
+    run(1.5f);
+    EXPECT_TRUE(isHost());
 }
 
 TEST_F(Searches, AreNotDisturbedByTheRestOfTheLastMatch) {

@@ -3,11 +3,13 @@
 #include "SaveData.pb.h"
 #include "SyncData.pb.h"
 #include "engine/core/Random.h"
+#include "game/basic/postMessage.h"
 #include "game/basic/ui/GenerlDialog.h"
 #include "game/user/StoreFile.h"
 #include "game/user/SyncPage.h"
 #include "login/OnlineGame.h"
 
+using namespace std::string_view_literals;
 using testing::Contains;
 using testing::Not;
 
@@ -272,6 +274,30 @@ TEST_F(DownloadPage, ALateAnswerStillLeadsOn) {
     open();
     EXPECT_TRUE(stepUntil(hasFailed, 1, 10));  // few steps, so that the answer isn't there before
     EXPECT_TRUE(stepUntil([this] { return isOver(); }));
+}
+
+// The server may have brought him back into his match.
+TEST_F(DownloadPage, LeavesWhoeverIsElsewhereByThen) {
+    enter();
+    for (const char* record : {"late", "never", "with the start"}) {
+        SCOPED_TRACE(record);
+        server.add({.command = pelko::CMD_GETPLAYERDATA, .isSilent = record != "late"sv, .delay = 0.3});
+        engine::Stage::get().show(engine::Scene::create());  // the loading page
+        step();
+        control().setSyncSaveDataOver(false);
+        open();
+        if (record == "with the start"sv) postMessage(MSG_RQST_RESULT, pelko::CMD_GETPLAYERDATA, 0);
+        ASSERT_TRUE(Singleton<GamePrecedure>::Get()->selectPvpMap(1, 1));
+        navigator().gotoFunction(PAGE_GAME);
+        step(0.7f);  // a slow frame, in which this page was to be seen
+        const engine::Scene* const battle = GameScene::Create("GamePage.csb")->getScene();
+        EXPECT_EQ(engine::Stage::get().scene(), battle);
+        EXPECT_TRUE(stepUntil([] { return control().checkSyncSaveDataOver(); }));
+        run(0.1f);
+        EXPECT_EQ(engine::Stage::get().scene(), battle);
+        Singleton<GamePrecedure>::Get()->preEndGame();
+        server.clearFaults();
+    }
 }
 
 TEST_F(DownloadPage, ALargeRecordArrivesInPieces) {

@@ -487,7 +487,6 @@ void BaseBuild::s2cCamp(eCampType camp) {
     if (camp == getCamp()) return;
     buildInfo.camp = camp;
     if (camp != ECAMP_TYPE_Creeps) buildInfo.express = static_cast<eExpressType>(camp);
-    noteChange();
     cancelUpgrade();
     cancelChange();
     setDirtyTag(EBUILD_DIRTY_Camp);

@@ -128,6 +128,7 @@ void Camp::changeToNeutral(Camp* target) {
     if (!target) return;
     for (const auto& [key, build] : BuildList(builds)) {
         build->s2cCamp(ECAMP_TYPE_Neutral);
+        build->noteChange();
         target->insertBuild(build);
     }
     active = false;

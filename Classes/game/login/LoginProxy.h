@@ -85,7 +85,7 @@ private:
     Setup mSetup;
     bool mHeartBeatStarted = false;  // the player counts as logged in
     bool mOtherRqstSent = false;
-    int mCurrSignal = 0;
+    int mCurrSignal = 3;
     int mConnects = 0;  // how often a step has connected
 
     double mStarted = 0;      // the last start of the way

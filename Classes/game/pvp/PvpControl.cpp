@@ -111,8 +111,7 @@ void PvpControl::endSearch() {
 
 void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
     if (reply.match_ret() == 0) {
-        setSearch(MATCH_NONE);
-        GenerlDialog::show("Prompt", "Match Failed!", false);
+        if (failSearch()) GenerlDialog::show("Prompt", "Match Failed!", false);
         return;
     }
     if (battle().getIsPvp()) return;  // it has begun
@@ -130,6 +129,11 @@ void PvpControl::doMatchRsp(const pelko::CSPvpMatchResp& reply) {
 void PvpControl::doStopMatch(const pelko::CSPvpStopMatchResp&) {
     log("[trace]PvpControl::doStopMatch");
     postMessage(MSG_PVP_CLOSE);
+}
+
+bool PvpControl::failSearch() {
+    postMessage(MSG_PVP_CLOSE);
+    return std::exchange(mSearch, MATCH_NONE) != MATCH_NONE;
 }
 
 void PvpControl::decline() {
@@ -253,7 +257,7 @@ bool PvpControl::isHostGone(double patience) const {
 }
 
 void PvpControl::loseAll() {
-    if (getIsDead()) return;
+    if (getIsDead() || getIsEnd()) return;
     setIsDead(true);
     battle().getBattleView()->setEnbelTouch(false);
     Singleton<PropsControl>::Get()->propEvetCancel();
@@ -366,6 +370,8 @@ void PvpControl::doMapRsp(const pelko::CSPvpMapResp& reply) {
         mLostMoves.clear();
         countdowns().createTimeCalcultor(returnTimer, marchSeconds);
     }
+    // Perhaps it is the last one of the host before him: he asks who is host now.
+    if (player().getIsHost()) countdowns().createTimeCalcultor(pingTimer, pingSeconds);
     mLastSnapshot = countdowns().getCurTime();
     std::set<int> players;  // who still hold a building, by camp
     for (const pelko::CSMapData& entry : reply.data()) {
@@ -445,26 +451,15 @@ void PvpControl::doLeave(const pelko::CSPvpLeaveResp& reply) {
 }
 
 bool PvpControl::doErro(int code) {
-    enum { notEnoughEnergy = 3002, noMatch = 3003, notInMatch = 3005, matchCancelled = 3006 };
-    switch (code) {
-        case notEnoughEnergy:
-            setSearch(MATCH_NONE);
-            postMessage(MSG_PVP_CLOSE);
-            Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
-            return true;
-        case noMatch:
-        case matchCancelled:
-            setSearch(MATCH_NONE);
-            postMessage(MSG_PVP_CLOSE);
-            return true;
-        case notInMatch:
-            if (battle().getIsPvp() && (!getIsEnd() || getPvpStatus() == PVP_STATUS_EndSent)) {
-                Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_ROOM_BACK);
-            }
-            return false;
-        default:
-            return true;
+    enum { notEnoughEnergy = 3002, notInMatch = 3005 };
+    if (code == notInMatch) {
+        if (battle().getIsPvp() && (!getIsEnd() || getPvpStatus() == PVP_STATUS_EndSent)) {
+            Singleton<PageFunction>::Get()->gotoFunction(PAGE_PVP_ROOM_BACK);
+        }
+        return false;
     }
+    if (code == notEnoughEnergy) Singleton<SyncControl>::Get()->sendSyncPlayerInfoRqst();
+    return failSearch();
 }
 
 // ---- who plays what

@@ -110,6 +110,7 @@ public:
     VALUE(bool, LockText, false);
 
 private:
+    bool failSearch();  // false: none was under way, so nobody has to be told
     void restartClock(double relayed);
     void becomeHost();
     void keepInTouch();

@@ -256,7 +256,8 @@ void PvpRoomControl::doChallengeRsp(const pelko::CSPersonalRoomBroadcastResp& re
 void PvpRoomControl::doBeginFightRsp(const pelko::CSPersonalRoomBeginFightResp& reply) {
     log("[trace]PvpRoomControl::doBeginFightRsp, mapId:%u", reply.roomid());
     PvpControl& match = *Singleton<PvpControl>::Get();
-    const bool isToldAgain = match.getSearch() == MATCH_FOUND || battle().getIsPvp();
+    if (roomId == 0 && battle().getIsPvp()) return;  // its match has begun
+    const bool isToldAgain = match.getSearch() == MATCH_FOUND;
     if (roomId == 0 && !wantsRoom && !isToldAgain) return match.decline();  // he was just leaving
     wantsRoom = false;
     forgetRoom();

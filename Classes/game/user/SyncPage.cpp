@@ -9,6 +9,7 @@
 #include "game/basic/ScreenMessages.h"
 #include "game/basic/ui/PageFunction.h"
 #include "game/basic/ui/Window.h"
+#include "game/battle/BattleControl.h"
 #include "game/login/LoginProxy.h"
 #include "game/table/TableManager.h"
 #include "game/user/SyncControl.h"
@@ -55,8 +56,8 @@ bool SyncPage::loadAsync(const std::function<void()>& loaded) {
     doSyncSaveData();
     engine::Scene* const before = engine::Stage::get().scene();
     if (!before) return GameScene::loadAsync(loaded);
-    const auto show = [loaded] {
-        if (!control().checkSyncSaveDataOver()) loaded();
+    const auto show = [this, loaded] {
+        if (!control().checkSyncSaveDataOver() && !isLeft()) loaded();
     };
     before->run(engine::sequence({engine::wait(unseenSeconds), engine::call(show)}));
     return true;
@@ -82,6 +83,7 @@ void SyncPage::onReceiveMassage(GameMessage* message) {
     if (!result || result->getID() != pelko::CMD_GETPLAYERDATA) return;
     if (result->getResult() == ANSWERED) return gotoMainPage();
     if (result->getResult() != TIMED_OUT) return;
+    if (isLeft()) return onCanelSaveData();  // nobody sees the question
     playLoadingAnimation(false);
     show(mFailed, textFailed);
     control().removeSyncTimer();
@@ -93,11 +95,18 @@ void SyncPage::onCanelSaveData() {
     gotoMainPage();
 }
 
+// The server may have led the player back into his match. When its start comes together with the record, its
+// page is yet to open.
+bool SyncPage::isLeft() const {
+    return CurGameScene != this || Singleton<BattleControl>::Get()->getIsPvp();
+}
+
 // The boxes of the loading end with it, also when nobody has seen this page.
 void SyncPage::gotoMainPage() {
-    Window::setAllWindowHide();
     Singleton<MessageManager>::Get()->removeMessageHandler(MSG_RQST_RESULT, this);
     control().setSyncSaveDataOver(true);
+    if (isLeft()) return;
+    Window::setAllWindowHide();
     Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);
 }
 

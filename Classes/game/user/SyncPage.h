@@ -17,6 +17,7 @@ private:
     void doSyncSaveData();   // asks for the record
     void onCanelSaveData();  // goes on without it
     void gotoMainPage();
+    bool isLeft() const;  // for another page
     void show(engine::Node* dialog, int text);
     void playLoadingAnimation(bool play);
     void bind(engine::Node* dialog, const char* button, void (SyncPage::*action)());
