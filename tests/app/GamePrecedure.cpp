@@ -11,6 +11,7 @@
 #include "game/basic/TimeCalculator.h"
 #include "game/basic/ui/GameScene.h"
 #include "game/battle/BattleControl.h"
+#include "game/ui/BattleView.h"
 #include "game/user/UserObj.h"
 
 using testing::ElementsAre;
@@ -106,6 +107,29 @@ TEST_F(Pausing, WhatFloatsOverThePageMovesOn) {
     step(10);
     EXPECT_EQ(soldier->position().x, 0);
     game.enableGameRunning(true);
+    step(10);
+    EXPECT_NEAR(soldier->position().x, 10, 0.01);
+}
+
+// A box comes while a lesson holds the battle, and either of them may go first.
+TEST_F(Pausing, LastsUntilBothPausesAreOver) {
+    BattleView& view = *Singleton<BattleControl>::Get()->getBattleView();
+    page->add(engine::Ptr<engine::Node>(&view));
+    view.add(soldier);
+    constexpr auto byDialog = &GamePrecedure::setGameIng, byLesson = &GamePrecedure::enableGameRunning;
+    for (const auto& [first, last] : {std::pair{byDialog, byLesson}, std::pair{byLesson, byDialog}}) {
+        (game.*last)(false);
+        step(10);
+        (game.*first)(false);
+        step(10);
+        (game.*first)(true);
+        step(10);
+        EXPECT_FALSE(game.getGameIng());
+        EXPECT_EQ(soldier->position().x, 0);
+        (game.*last)(true);
+        EXPECT_TRUE(game.getGameIng());
+        EXPECT_EQ(countdowns().getTimeLeft("cp_time"), 60);
+    }
     step(10);
     EXPECT_NEAR(soldier->position().x, 10, 0.01);
 }

@@ -5,6 +5,7 @@
 #include "game/app/GamePrecedure.h"
 #include "game/app/StartLevel.h"
 #include "game/basic/ResManager.h"
+#include "game/basic/ui/GeneralDialogOther.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
 #include "game/login/VideoManager.h"
@@ -167,6 +168,17 @@ TEST_F(Playing, LearnsEachLesson) {
         start(level);
         waitUntil([&] { return lesson(id); });
     }
+
+    // An invitation comes meanwhile: the battle waits for the answer, too.
+    const GamePrecedure& game = *Singleton<GamePrecedure>::Get();
+    GeneralDialogOther::tell("Ann invites you.");
+    wait(3);
+    tap("640,360");
+    wait(1);
+    EXPECT_FALSE(lesson(others[2].second));
+    EXPECT_FALSE(game.getGameIng());
+    tap("onSure");
+    waitUntil([&] { return game.getGameIng(); });
 }
 
 TEST_F(Playing, LosesByWaitingAndTriesAgain) {

@@ -23,6 +23,7 @@ protected:
         map = addPage<GameScene>("SelectLevelPage.csb");
         go(PAGE_GAME);
         game.preEnterGame();
+        game.setIncheckPoint(true);
         game.setGameIng(true);
     }
     // What a button of a page's dialog leads to.
@@ -115,7 +116,6 @@ TEST_F(LevelEnds, APauseEndsWithItsDialog) {
 // A call comes while the player looks at a prop: the pause lies over the offer.
 TEST_F(LevelEnds, TheLastDialogOverABattleLetsItGoOn) {
     constexpr int steamBasket = 10001;
-    game.setIncheckPoint(true);
     for (const auto& [first, last] : {std::pair{"PauseDialog.csb", "ShopDetailed.csb"},
                                       std::pair{"ShopDetailed.csb", "PauseDialog.csb"}}) {
         SCOPED_TRACE(first);
@@ -144,6 +144,7 @@ TEST_F(LevelEnds, ALevelWaitsBehindWhateverOpensOverIt) {
         {"NoticeDialog.csb", [] { NoticeDialog::show("Notice", "The kitchen closes."); }},
         {"ShopDialog.csb", [] { Window::Create("ShopDialog.csb")->setShow(true); }},
         {"AchieveNode.csb", [] { Window::Create("AchieveNode.csb")->setShow(true); }},
+        {"ChattingDialog.csb", [] { Window::Create("ChattingDialog.csb")->setShow(true); }},
         {"GenerlDialog2.csb", [] { GeneralDialogOther::tell("Ann invites you."); }},
     };
     for (const auto& [key, show] : answers) {

@@ -269,6 +269,7 @@ TEST_F(Shop, HoldsUpTheBattleThatItIsOpenedFrom) {
     for (const bool inBattle : {true, false}) {
         SCOPED_TRACE(inBattle);
         game.setEnterGame(inBattle);
+        game.setIncheckPoint(inBattle);
         game.setGameIng(inBattle);
         ShopDetailed::show(steamBasket);
         EXPECT_FALSE(game.getGameIng());

@@ -90,6 +90,16 @@ TEST_F(BuildingViews, FillTheirBubble) {
     EXPECT_THAT(fills, ElementsAre(25, testing::FloatEq(99.9f), testing::FloatEq(99.9f), 0, 0));
 }
 
+TEST_F(BuildingViews, CountNobodyOverATomb) {
+    putUpFour();
+    for (const bool isTomb : {true, false}) {
+        view(1).showCreepsTomb(isTomb);
+        build(1).addMinusOwnPeople(-1);
+        step();
+        EXPECT_EQ(inBubble<engine::DigitLabel>(1)->parent()->isVisible(), !isTomb);
+    }
+}
+
 TEST_F(BuildingViews, UpgradeByDoubleTap) {
     putUpFour();
     Listener upgrades({MSG_UPGRADE});

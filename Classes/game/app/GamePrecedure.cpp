@@ -131,16 +131,14 @@ void GamePrecedure::preEndGame() {
 }
 
 void GamePrecedure::setGameIng(bool running) {
-    setRunning(running);
     BattleView* view = Singleton<BattleControl>::Get()->getBattleView();
-    if (running) {
-        Singleton<ItemManager>::Get()->init(0);
-        end(mDialogPause);
-        view->onEnter();
-    } else {
-        begin(mDialogPause);
-        view->onLeave();
-    }
+    if (running) Singleton<ItemManager>::Get()->init(0);
+    running ? view->onEnter() : view->onLeave();
+    setPauses(!running, mGuidePause);
+}
+
+void GamePrecedure::enableGameRunning(bool running) {
+    setPauses(mDialogPause, !running);
 }
 
 void GamePrecedure::hold(const Window* dialog) {
@@ -150,45 +148,34 @@ void GamePrecedure::hold(const Window* dialog) {
 }
 
 void GamePrecedure::holdLevel(const Window* dialog) {
-    if (mIncheckPoint && !Singleton<GuideManager>::Get()->getIsRunning()) hold(dialog);
+    if (mIncheckPoint) hold(dialog);
 }
 
 void GamePrecedure::letGo(const Window* dialog) {
     if (mHolders.erase(dialog) && mHolders.empty()) setGameIng(true);
 }
 
-void GamePrecedure::enableGameRunning(bool running) {
-    setRunning(running);
-    running ? end(mGuidePause) : begin(mGuidePause);
-}
-
-// A dialog may close when its battle is already gone; the level map must not count as a battle then.
-void GamePrecedure::setRunning(bool running) {
-    mGameIng = running && mEnterGame;
-}
-
 // Only the page stops. What floats over it moves on: the tutorial's hand, or a tip, which would stand still
-// on a dialog's buttons. Paused again while it is paused (a dialog is open and the app goes to the
-// background), it only stops what has started since: the first pause goes on.
-void GamePrecedure::begin(Pause& pause) {
+// on a dialog's buttons. Each further pause, and the end of one of two, also stops what has started since.
+// A dialog may close when its battle is already gone; the level map must not count as a battle then.
+void GamePrecedure::setPauses(bool byDialog, bool byGuide) {
+    const bool wasPaused = mDialogPause || mGuidePause, isPaused = byDialog || byGuide;
+    mDialogPause = byDialog;
+    mGuidePause = byGuide;
+    mGameIng = mEnterGame && !isPaused;
+    if (!isPaused) {
+        engine::Actions::get().resume(std::exchange(mStill, {}));
+        return countdowns().resume();
+    }
     const GameScene* const page = GameScene::CurGameScene;
     for (auto& node : engine::Actions::get().pauseAll(page ? page->getContent() : nullptr)) {
-        pause.nodes.push_back(std::move(node));
+        mStill.push_back(std::move(node));
     }
-    if (!pause.inForce) countdowns().pause();
+    if (!wasPaused) countdowns().pause();
     Singleton<BattleControl>::Get()->stopFightSounds();
-    pause.inForce = true;
-}
-
-void GamePrecedure::end(Pause& pause) {
-    engine::Actions::get().resume(std::exchange(pause.nodes, {}));
-    pause.inForce = false;
-    countdowns().resume();
 }
 
 void GamePrecedure::endAllPauses() {
     mHolders.clear();
-    for (Pause* pause : {&mDialogPause, &mGuidePause}) {
-        if (pause->inForce) end(*pause);
-    }
+    setPauses(false, false);
 }

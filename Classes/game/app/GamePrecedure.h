@@ -40,14 +40,15 @@ public:
     void preEndGame();
 
     // Two ways to pause, each undone only by its own resume: for dialogs and the background, and for a step
-    // of the tutorial, which goes on moving itself.
+    // of the tutorial, which goes on moving itself. The battle runs, and its clock goes, while neither is in
+    // force.
     void setGameIng(bool running);
     void enableGameRunning(bool running);
     bool getGameIng() const { return mGameIng; }
 
     // Dialogs may hold the battle together, one lying on the other: it goes on when the last one lets go.
     void hold(const Window* dialog);       // nothing, unless there is a battle
-    void holdLevel(const Window* dialog);  // for one that may open unasked: no match waits, and no lesson
+    void holdLevel(const Window* dialog);  // no match waits, and no level that is decided
     void letGo(const Window* dialog);      // nothing, unless it holds the battle
 
     bool getEnterGame() const { return mEnterGame; }
@@ -56,21 +57,15 @@ public:
     virtual void setIncheckPoint(bool running) { mIncheckPoint = running; }
 
 private:
-    struct Pause {
-        bool inForce = false;
-        std::vector<engine::Ptr<engine::Node>> nodes;  // whose actions it stopped
-    };
-
     void setCurMap(const CheckPoint& level);
-    void setRunning(bool running);
-    void begin(Pause& pause);
-    void end(Pause& pause);
+    void setPauses(bool byDialog, bool byGuide);
     void endAllPauses();
 
     GameInfo mCurMap;
     bool mGameIng = false;       // a battle is running
     bool mEnterGame = false;     // from the loading of the battle page until the battle is torn down
     bool mIncheckPoint = false;  // the battle is a level, not a match, and not decided yet
-    Pause mDialogPause, mGuidePause;
+    bool mDialogPause = false, mGuidePause = false;
+    std::vector<engine::Ptr<engine::Node>> mStill;  // whose actions wait for the end of both
     std::set<const Window*> mHolders;
 };

@@ -104,7 +104,6 @@ void BattleControl::loadMapData(int) {
     createBuildList();
     if (isPvp) ownCamp = Singleton<PvpControl>::Get()->getMyCampType();
     battleView->load();
-    running = true;
     Singleton<GuideManager>::Get()->clearGuideData();
 }
 
@@ -117,7 +116,6 @@ void BattleControl::createBuildList() {
 }
 
 void BattleControl::update(float seconds) {
-    if (!running) return;
     if (released) updateReleased(seconds);
     Singleton<PvpControl>::Get()->update(seconds);
     battleView->updateUI(seconds);
@@ -147,7 +145,6 @@ void BattleControl::setCurPause(bool pause) {
 
 void BattleControl::doGamePause(bool pause) {
     Singleton<GamePrecedure>::Get()->enableGameRunning(!pause);
-    running = !pause;
     postMessage(MSG_LITTLE_TIPS, pause ? 1 : 0);
 }
 

@@ -126,6 +126,5 @@ private:
     bool isPvp = false;
     CreepsManager creepsManager;
     bool released = false;  // after the start countdown
-    bool running = false;
     std::map<eCampType, std::array<std::unique_ptr<BuffIconNode>, 3>> buffIcons;
 };

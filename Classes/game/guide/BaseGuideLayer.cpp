@@ -9,7 +9,6 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
-#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/app/splitStr.h"
 #include "game/basic/postMessage.h"
@@ -103,10 +102,7 @@ void BaseGuideLayer::onLeave() {
 }
 
 void BaseGuideLayer::resumeBattle() {
-    const bool paused = std::exchange(mPauses, false);
-    if (paused && Singleton<GamePrecedure>::Get()->getEnterGame()) {
-        Singleton<BattleControl>::Get()->doGamePause(false);
-    }
+    if (std::exchange(mPauses, false)) Singleton<BattleControl>::Get()->doGamePause(false);
 }
 
 void BaseGuideLayer::reportDone() {

@@ -19,7 +19,6 @@ public:
     bool init() override;
     void setShow(bool show) override;
     void onClose() override;
-    bool holdsLevel() const override { return true; }
     using ActionWindow::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
 

@@ -12,7 +12,6 @@ public:
 
     static engine::Ptr<NoticeDialog> create() { return engine::make<NoticeDialog>(); }
     bool init() override;
-    bool holdsLevel() const override { return true; }
     void setContent(const std::string& title, const std::string& content);
     using ActionWindow::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;

@@ -22,10 +22,6 @@ constexpr int textNotice = 400, textNoDiamonds = 413, textVisitShop = 904;
 constexpr int diamondPage = 1;  // of the shop
 constexpr const char* reason = "ShopDetailed::onMenuItemAction";
 
-GamePrecedure& game() {
-    return *Singleton<GamePrecedure>::Get();
-}
-
 void play(eMusicType sound) {
     Singleton<SoundManager>::Get()->playMusicEffect(sound, false);
 }
@@ -61,11 +57,6 @@ bool ShopDetailed::init() {
 
 void ShopDetailed::onShow() {
     if (const ItemBuyInfo* const offer = tables().getItemBuyById(mOffer)) refresh(*offer);
-    if (!battle().getIsPvp()) game().hold(this);
-}
-
-void ShopDetailed::onClose() {
-    game().letGo(this);
 }
 
 void ShopDetailed::refresh(const ItemBuyInfo& offer) {
@@ -120,7 +111,7 @@ void ShopDetailed::buyAtOnce(const ItemBuyInfo& offer) {
 
     buyPropOffline(offer, reason);
     Singleton<SyncControl>::Get()->addSyncUseDiamondData(offer.propId, offer.count, offer.price);
-    if (game().getEnterGame()) setShow(false);
+    if (Singleton<GamePrecedure>::Get()->getEnterGame()) setShow(false);
     postMessage(MSG_ITEM_OPERATION, 0, offer.propId, 0, offer.count, 0, offer.price, reason);
 }
 

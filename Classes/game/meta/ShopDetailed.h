@@ -12,7 +12,6 @@ public:
     static engine::Ptr<ShopDetailed> create() { return engine::make<ShopDetailed>(); }
     bool init() override;
     void onShow() override;
-    void onClose() override;
     using Window::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
 

@@ -22,7 +22,6 @@ public:
     ShopDialog();
     bool init() override;
     void onShow() override;  // always with the diamonds
-    bool holdsLevel() const override { return true; }
     using Window::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
     void onReceiveMassage(GameMessage* message) override;

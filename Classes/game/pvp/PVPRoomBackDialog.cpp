@@ -11,6 +11,5 @@ void PVPRoomBackDialog::onShow() {
 void PVPRoomBackDialog::onMenuItemAction(std::string name, engine::Widget*) {
     if (name != "onBack") return;
     backToLobby();
-    Singleton<GamePrecedure>::Get()->letGo(this);
     setShow(false);
 }

@@ -361,7 +361,7 @@ void BuildView::updatePeoplePercent(const BaseBuild& build) {
     const auto people = static_cast<float>(build.getOwnPeople());
     const auto most = static_cast<float>(row->maxProduct);
     const float share = most > 0 ? people / most : people > 0 ? 1.0f : 0.0f;
-    mBubbleNode->setVisible(true);
+    mBubbleNode->setVisible(!mTombSprite);
     mPeopleProgress->setPercent(isNeutral ? 0 : 100 * (share == 1 ? almostFull : share));
 }
 

@@ -29,7 +29,6 @@ public:
 
     static engine::Ptr<GeneralDialogOther> create() { return engine::make<GeneralDialogOther>(); }
     bool init() override;
-    bool holdsLevel() const override { return true; }
     using ActionWindow::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
 

@@ -34,7 +34,6 @@ public:
 
     static engine::Ptr<GenerlDialog> create() { return engine::make<GenerlDialog>(); }
     bool init() override;
-    bool holdsLevel() const override { return true; }
     using ActionWindow::onMenuItemAction;
     void onMenuItemAction(std::string name, engine::Widget* sender) override;
 

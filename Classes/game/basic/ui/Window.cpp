@@ -115,7 +115,7 @@ void Window::Add(Window* window) {
     if (std::find(ALL_WINDOWS.begin(), ALL_WINDOWS.end(), window) == ALL_WINDOWS.end()) {
         ALL_WINDOWS.push_back(window);
     }
-    if (window->holdsLevel()) Singleton<GamePrecedure>::Get()->holdLevel(window);
+    Singleton<GamePrecedure>::Get()->holdLevel(window);
 }
 
 void Window::Remove(Window* window) {
@@ -126,7 +126,7 @@ void Window::Remove(Window* window) {
     }
     window->mWrapper->removeFromParent();
     std::erase(ALL_WINDOWS, window);
-    if (window->holdsLevel()) Singleton<GamePrecedure>::Get()->letGo(window);
+    Singleton<GamePrecedure>::Get()->letGo(window);
 }
 
 // One that takes the place of another goes on from its shade: between them it would flash.

@@ -8,7 +8,8 @@
 #include "game/basic/ui/PageBase.h"
 
 // Base of all dialogs. Each is made once, by Window::Create, and kept with everything that it shows: what
-// must be fresh is set in onShow(). Shown, it hangs in its host, which moves along from page to page.
+// must be fresh is set in onShow(). Shown, it hangs in its host, which moves along from page to page, and a
+// level below it waits.
 class Window : public PageBase {
 public:
     enum Priority : int32_t { PRIORITY_NORMAL = 0 };  // order within the host; later ones lie above
@@ -25,7 +26,6 @@ public:
     explicit Window(engine::Widget*) {}
     virtual void staticWindow() {}
     virtual void normalClose() {}
-    virtual bool holdsLevel() const { return false; }  // the level below it waits
     virtual void setShow(bool show);  // onShow() and onClose() run when this changes something
     virtual bool isShow() const { return mShow; }
     virtual void addChildCenter(engine::Node* node);                    // places it, and adds it nowhere

@@ -15,7 +15,6 @@ public:
 
     static engine::Ptr<GiftAwardDialog> create() { return engine::make<GiftAwardDialog>(); }
     bool init() override;
-    bool holdsLevel() const override { return true; }
     void pushBackItem(int itemId, int count);
     void removeAllItems();
     using Window::onMenuItemAction;

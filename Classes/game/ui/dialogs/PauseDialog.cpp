@@ -39,7 +39,6 @@ bool PauseDialog::init() {
 }
 
 void PauseDialog::onShow() {
-    Singleton<GamePrecedure>::Get()->hold(this);
     postMessage(MSG_LITTLE_TIPS, 1);
     const bool music = sounds().getIsPlayMusicBg(), effects = sounds().getIsPlayMusicEffect();
     showSwitch(engine::find<engine::Widget>(getUIRoot(), "Button_1"), music);
@@ -53,7 +52,6 @@ void PauseDialog::onShow() {
 }
 
 void PauseDialog::onClose() {
-    Singleton<GamePrecedure>::Get()->letGo(this);
     postMessage(MSG_LITTLE_TIPS, 0);
 }
 
