@@ -93,12 +93,13 @@ void TableView::free(const Ptr<TableCell>& cell) {
     if (unused.size() < most) unused.push_back(cell);
 }
 
+// A thumb slips: whatever begins and ends on one cell is a tap.
 void TableView::touched(TouchPhase phase, const Touch& touch) {
-    constexpr float drag = 40;  // a thumb slips
-    if (phase != TouchPhase::ended || !listener || touch.position.distance(touch.start) > drag) return;
-    const Vec2 at = container()->fromWorld(touch.start);
+    if (phase != TouchPhase::ended || !listener) return;
+    const Vec2 start = container()->fromWorld(touch.start), end = container()->fromWorld(touch.position);
     for (const auto& [index, cell] : shown) {
-        if (cell->parent() != container() || !cell->boundingBox().contains(at)) continue;
+        const Rect area = cell->boundingBox();
+        if (cell->parent() != container() || !area.contains(start) || !area.contains(end)) continue;
         const Ptr<TableCell> held = cell;
         return listener->cellTouched(this, held);
     }

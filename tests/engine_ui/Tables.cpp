@@ -129,6 +129,9 @@ TEST_F(Tables, ATapGoesToTheButtonAndThenToTheCell) {
     lift({600, 200}, 1);
     EXPECT_EQ(events, "button 1 ");
     events.clear();
+    drag({600, 340}, {900, 340});
+    EXPECT_EQ(events, "1 ") << "it has slipped, but only within the cell";
+    events.clear();
     drag({160, 340}, {160, 400});
     EXPECT_EQ(events, "");
     EXPECT_GT(table->offset().y, -590);
@@ -137,4 +140,10 @@ TEST_F(Tables, ATapGoesToTheButtonAndThenToTheCell) {
     table->setOffset({0, -590});
     tap({160, 190});
     EXPECT_EQ(events, "button ");
+
+    count = 2;  // too few to scroll
+    table->reload();
+    events.clear();
+    drag({600, 420}, {600, 400});
+    EXPECT_EQ(events, "") << "from one cell to the other";
 }

@@ -1,6 +1,7 @@
 #include "app/TestGame.h"
 #include "engine/core/Random.h"
 #include "engine/ui/Widgets.h"
+#include "engine_ui/Sketch.h"
 #include "game/app/GameApp.h"
 #include "game/app/GamePrecedure.h"
 #include "game/app/StartLevel.h"
@@ -16,6 +17,19 @@
 // The whole game as it ships, played with one finger and watched by its texts.
 
 namespace {
+
+// What the dark over a lesson leaves free.
+class Lights : public Sketch {
+public:
+    void dim(engine::Colour, const std::vector<std::vector<engine::Vec2>>& holes) override {
+        for (const auto& hole : holes) {
+            const auto [left, right] = std::ranges::minmax(hole, {}, &engine::Vec2::x);
+            const auto [low, high] = std::ranges::minmax(hole, {}, &engine::Vec2::y);
+            areas.push_back({{left.x, low.y}, {right.x - left.x, high.y - low.y}});
+        }
+    }
+    std::vector<engine::Rect> areas;
+};
 
 class Playing : public TestGame {
 protected:
@@ -69,6 +83,17 @@ protected:
     }
     static engine::Node* text(const std::string& words) {
         return findText(engine::Stage::get().scene(), words);
+    }
+    // A light lies on the whole of it, and on little else.
+    static bool isLit(const std::string& name) {
+        const engine::Node& node = *engine::Stage::get().scene()->findDeep(name);
+        const engine::Rect own = node.toWorld().bounds({{}, node.size()});
+        Lights lights;
+        engine::Stage::get().draw(lights);
+        return std::ranges::any_of(lights.areas, [&](const engine::Rect& area) {
+            return area.contains(own.origin) && area.contains({own.right(), own.top()}) &&
+                   area.size.width < own.size.width + 20;
+        });
     }
     void fight() const {
         std::ofstream(directory + "touches") << "fight";
@@ -156,6 +181,7 @@ TEST_F(Playing, LearnsEachLesson) {
         start(1070);
         wait(3);
         EXPECT_EQ(lesson(ofProps) != nullptr, hasProps);
+        if (hasProps) waitUntil([] { return isLit("Panel_1"); });
     }
 
     constexpr std::pair<int, int> others[] = {{1030, 13008}, {1110, 13009}, {1140, 13010}};
@@ -168,6 +194,7 @@ TEST_F(Playing, LearnsEachLesson) {
         start(level);
         waitUntil([&] { return lesson(id); });
     }
+    waitUntil([] { return isLit("SpriteSingle_0"); });  // the shares, in the last of them
 
     // An invitation comes meanwhile: the battle waits for the answer, too.
     const GamePrecedure& game = *Singleton<GamePrecedure>::Get();
