@@ -99,6 +99,7 @@ void Label::layOut() {
         float width;
     };
     letters.clear();
+    pixelScale = 0;
     std::vector<Line> lines;
     if (!std::isfinite(look.fontSize)) look.fontSize = 0;
     Font& font = Font::find(look.font);
@@ -154,12 +155,28 @@ void Label::layOut() {
     setSize(size);
 }
 
+// Letters are sharp when their pixels fall on those of the window. They are rounded from the first one on, so
+// that they keep their distances while the text slides or grows. Each follows most of the way that the one
+// before it was moved, which leaves the distances more even.
+void Label::findPixels(float scale) {
+    pixelScale = scale;
+    float moved = 0;
+    for (Letter& letter : letters) {
+        const Vec2 exact = (letter.pen - letters.front().pen) * scale;
+        letter.pixel = {std::round(exact.x + 0.6f * moved), std::round(exact.y)};
+        moved = letter.pixel.x - exact.x;
+    }
+}
+
 void Label::draw(Painter& painter, const Transform& toWorld, float opacity) {
+    if (letters.empty()) return;
     const Renderer* renderer = Renderer::current();
     const float scale = renderer ? renderer->scale() : 1;
-    // Letters are sharp when their pixels fall on those of the window. A shadow keeps to its letters: it lies
-    // whole pixels away, at least one.
+    if (pixelScale != scale) findPixels(scale);
     const bool upright = toWorld.a == 1 && toWorld.b == 0 && toWorld.c == 0 && toWorld.d == 1;
+    const Vec2 first = toWorld.apply(letters.front().pen) * scale;
+    const Vec2 firstPixel = {std::round(first.x), std::round(first.y)};
+    // A shadow keeps to its letters: it lies whole pixels away, at least one.
     const auto wholePixels = [scale](float way) {
         return way == 0 ? 0 : std::copysign(std::max(1.0f, std::round(std::abs(way) * scale)) / scale, way);
     };
@@ -168,10 +185,8 @@ void Label::draw(Painter& painter, const Transform& toWorld, float opacity) {
             Glyph& glyph = *letter.glyph;
             if (glyph.scale != scale) glyph.font.makePicture(glyph, scale);
             if (!glyph.frame) continue;
-            Vec2 corner = toWorld.apply(letter.pen);
-            if (upright)
-                corner = {std::round(corner.x * scale) / scale, std::round(corner.y * scale) / scale};
-            corner += offset;
+            const Vec2 corner =
+                (upright ? (firstPixel + letter.pixel) / scale : toWorld.apply(letter.pen)) + offset;
             Transform place = toWorld;
             place.tx = corner.x + toWorld.a * glyph.corner.x + toWorld.c * glyph.corner.y;
             place.ty = corner.y + toWorld.b * glyph.corner.x + toWorld.d * glyph.corner.y;

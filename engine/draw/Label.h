@@ -46,6 +46,7 @@ public:
 
 private:
     void layOut();
+    void findPixels(float scale);
 
     std::string content;
     TextStyle look;
@@ -53,9 +54,11 @@ private:
     Align horizontal = Align::start, vertical = Align::start;
     struct Letter {
         Glyph* glyph;
-        Vec2 pen;  // on the baseline
+        Vec2 pen;         // on the baseline
+        Vec2 pixel = {};  // of the window, from the first letter
     };
     std::vector<Letter> letters;
+    float pixelScale = 0;  // that the pixels were found for
 };
 
 // Digits cut from one picture of equal cells. Characters without a cell are skipped.

@@ -42,6 +42,36 @@ inline engine::Ptr<engine::Texture> pixels(int width, int height, const std::vec
                                        engine::Image::create(width, height, bytes));
 }
 
+// Where pictures and letters were drawn.
+struct Seen : engine::Painter {
+    std::vector<engine::Vec2> letters;
+    void picture(const engine::SpriteFrame&, engine::Size, const engine::Transform& t, engine::Colour,
+                 engine::Blend, bool, bool) override {
+        letters.push_back({t.tx, t.ty});
+    }
+    void triangles(const engine::Texture*, const engine::Corner*, int, const int*, int, engine::Blend,
+                   bool) override {}
+    void dim(engine::Colour, const std::vector<std::vector<engine::Vec2>>&) override {}
+    void pushClip(const engine::Rect&) override {}
+    void popClip() override {}
+    bool isVisible(const engine::Rect&) const override { return true; }
+};
+
+inline bool slidesAsOne(engine::Node& text) {
+    std::vector<engine::Vec2> first;
+    for (float way = 0; way < 3; way += 0.07f) {
+        text.setPosition(way, way);
+        Seen seen;
+        text.visit(seen, {}, 1);
+        if (first.empty()) first = seen.letters;
+        for (size_t i = 0; i < first.size(); ++i) {
+            const engine::Vec2 moved = seen.letters[i] - first[i], together = seen.letters[0] - first[0];
+            if (moved.distance(together) > 0.01f) return false;
+        }
+    }
+    return !first.empty();
+}
+
 // A window that nobody sees, and the colours that were drawn into it.
 class Canvas {
 public:

@@ -47,19 +47,6 @@ TEST(Text, WrapsInItsAreaAndCutsNothingOff) {
     EXPECT_EQ(label->size(), (Size{400, 20}));
 }
 
-struct Seen : Painter {
-    std::vector<Vec2> letters;
-    Size size;
-    void picture(const SpriteFrame&, Size, const Transform& t, Colour, Blend, bool, bool) override {
-        letters.push_back({t.tx, t.ty});
-    }
-    void triangles(const Texture*, const Corner*, int, const int*, int, Blend, bool) override {}
-    void dim(Colour, const std::vector<std::vector<Vec2>>&) override {}
-    void pushClip(const Rect&) override {}
-    void popClip() override {}
-    bool isVisible(const Rect&) const override { return true; }
-};
-
 TEST(Text, AlignsItsLines) {
     const auto first = [](Align horizontal, Align vertical) {
         const auto label = Label::create("中");
@@ -89,6 +76,11 @@ TEST(Text, ShadowsKeepToTheirLettersInASmallWindow) {
         EXPECT_NEAR(way.x, 1, 0.01) << i;
         EXPECT_NEAR(way.y, -1, 0.01) << i;
     }
+}
+
+TEST(Text, KeepsItsLettersTogetherWhileItSlides) {
+    const Canvas canvas(960, 720);
+    EXPECT_TRUE(slidesAsOne(*Label::create("noodles\nand rice")));
 }
 
 TEST(Text, DigitsSkipCharactersWithoutACell) {

@@ -35,6 +35,18 @@ TEST_F(Forces, AreSharedAmongTheCamps) {
     }
 }
 
+TEST_F(Forces, FitIntoASmallPart) {
+    putUp({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 30, .at = {300, 300}},
+           {.key = 2, .camp = ECAMP_TYPE_Computer1, .people = 300, .at = {900, 300}},
+           {.key = 3, .camp = ECAMP_TYPE_Computer2, .people = 300, .at = {600, 300}}});
+    const auto bar = HpSlider::create();
+    bar->initSlider();
+    const engine::Node *part = bar->findDeep("mPlayer1"), *numbers = part->findName("mNumNode1");
+    const engine::Node *count = numbers->findName("mLabel"), *icon = numbers->findName("general_baozi1_2");
+    EXPECT_LT(numbers->toParent().apply({count->boundingBox().right(), 0}).x, part->size().width);
+    EXPECT_GT(numbers->toParent().apply({icon->boundingBox().left(), 0}).x, 0);
+}
+
 TEST_F(Forces, AreCountedWhileTheyEnterABuilding) {
     putUp({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 30, .at = {300, 300}},
            {.key = 2, .camp = ECAMP_TYPE_Player, .at = {600, 300}}});

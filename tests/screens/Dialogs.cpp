@@ -2,9 +2,11 @@
 
 #include "GameScreen.h"
 #include "engine/ui/Widgets.h"
+#include "engine_draw/Canvas.h"
 #include "game/basic/ui/ActionWindow.h"
 #include "game/basic/ui/GeneralDialogOther.h"
 #include "game/basic/ui/GenerlDialog.h"
+#include "game/meta/NoticeDialog.h"
 
 using engine::TouchPhase;
 using testing::ElementsAre;
@@ -270,6 +272,24 @@ TEST_F(Boxes, ShowWhatTheLastCallAskedFor) {
         EXPECT_EQ(find(example.box, "m_sure")->position().x, example.sureX);
         EXPECT_EQ(dynamic_cast<engine::Text*>(find(example.box, "mContentLabel"))->text(), "b");
     }
+}
+
+TEST_F(Boxes, ShrinkWhatIsTooLongForThem) {
+    std::string words;
+    for (int i = 0; i < 12; ++i) words += "The kitchen closes early tonight. ";
+    const ActionWindow* const notice = box("GenerlDialog.csb");
+    auto* const text = dynamic_cast<engine::Text*>(find(notice, "mContentLabel"));
+    const float fontSize = text->fontSize();
+    GenerlDialog::show("a", words, false);
+    Seen seen;
+    text->draw(seen, text->toParent(), 1);
+    EXPECT_GT(seen.letters.back().y, find(notice, "m_sure")->boundingBox().top());
+    GenerlDialog::show("a", "b", false);
+    EXPECT_EQ(text->fontSize(), fontSize);
+
+    NoticeDialog::show(words, "b");
+    const engine::Node* const title = box("NoticeDialog.csb")->getUIRoot()->findDeep("Text_Title");
+    EXPECT_LT(title->boundingBox().size.width, 450);
 }
 
 TEST_F(Boxes, GiveTheirButtonsBackAfterACallback) {

@@ -4,6 +4,7 @@
 #include "app/TestGame.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Texture.h"
+#include "engine_draw/Canvas.h"
 #include "game/basic/ui/StringLabel.h"
 #include "game/basic/ui/checkCharacter.h"
 
@@ -86,6 +87,24 @@ TEST_F(RichText, LabelCutsNoWordsThatFitOnALine) {
     EXPECT_EQ(linesOf("ok \u98df\u98df\u98df", "ok \u98df\u98df"), (Lines{"ok \u98df\u98df", "\u98df"}));
     label->setLineNum(1);
     EXPECT_EQ(linesOf("for playing", "for play"), Lines{"for "});
+    EXPECT_EQ(linesOf("for playing\\c[ff0000]on", "for play"), Lines{"for "}) << "nothing follows a gap";
+}
+
+TEST_F(RichText, LabelStopsAtItsLastLineWithPicturesToo) {
+    resource("face.svg", svg(24, 24, "<rect width='24' height='24'/>"));
+    const auto label = StringLabel::create();
+    label->setLineNum(2);
+    std::string faces;
+    for (int i = 0; i < 20; ++i) faces += "\\p[face.png]";
+    heightOf(*label, faces, 100);
+    EXPECT_EQ(label->getRealyWidth(), 96);
+}
+
+TEST_F(RichText, LabelKeepsItsLettersTogetherWhileItSlides) {
+    const Canvas canvas(1920, 1080);
+    const auto label = StringLabel::create();
+    heightOf(*label, "noodles and rice", 500);
+    EXPECT_TRUE(slidesAsOne(*label));
 }
 
 // A GIF of frames with a palette of black, red, green, blue.

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int levelsWon = 1;            // what an award counts; else matches
-constexpr int lobby = 0, levelMap = 1;  // where its button leads
+constexpr int lobby = 0, levelMap = 2;  // where its button leads; 1 is the level map, too
 constexpr int textClaim = 602, textClaimed = 603, textGo = 604, textPlayers = 609;
 
 // How far the player is, and where he gets further. The server's word on a row decides only what is claimed.
@@ -119,11 +119,10 @@ void AchieveRewardItem::onTouch() {
 
 // The level map goes no further than to the last level of the main line that the player may play.
 void AchieveRewardItem::visitGoal() const {
-    constexpr int levelMapOnly = 2;
     PageFunction& pages = *Singleton<PageFunction>::Get();
     if (mGoto == lobby) return PVPPrompt::backToLobby();
     pages.gotoFunction(PAGE_SELECT_LEVEL);
-    if (mGoto <= levelMapOnly) return;
+    if (mGoto <= levelMap) return;
     int furthest = player().getMaxOpenCheckPoint();
     for (const auto& [key, level] : tables().getCheckPoint()) {
         if (level->id % 10 != 0 || level->id <= furthest ||

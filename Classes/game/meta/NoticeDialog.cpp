@@ -17,7 +17,7 @@ namespace {
 constexpr engine::Size contentSize = {650, 10};
 constexpr int fontSize = 25;
 constexpr engine::Colour cocoa = {125, 74, 42, 255};
-constexpr float leastHeight = 370;
+constexpr float leastHeight = 370, titleWidth = 430;
 
 }  // namespace
 
@@ -48,6 +48,7 @@ void NoticeDialog::show(const std::string& title, const std::string& content) {
 
 void NoticeDialog::setContent(const std::string& title, const std::string& content) {
     mTitle->setText(title);
+    mTitle->setScale(std::min(1.0f, titleWidth / mTitle->size().width));
     PowerString text;
     text.init(content);
     mContent->setSize(contentSize);

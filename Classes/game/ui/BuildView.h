@@ -113,7 +113,7 @@ private:
     void playHurt();
     void lookMovementOver(const std::string& movement);
     void removeUpgradeBar();
-    std::optional<engine::Vec2> getSignPoint(engine::Vec2 offset = {}) const;  // nothing: the look has none
+    std::optional<engine::Vec2> getSignPoint(engine::Vec2 onHouse, engine::Vec2 onTurret) const;
 
     int mBuildID = 0;
     eBulidType mBuildType = EBUILD_TYPE_None;

@@ -24,9 +24,10 @@ constexpr int aimPointerTag = 1000;  // plus the building's key
 
 }  // namespace
 
-// The mark of the look and the offset from it both grow with the look.
-std::optional<engine::Vec2> BuildView::getSignPoint(engine::Vec2 offset) const {
+// The mark of the look and the offset from it both grow with the look. Some looks have none.
+std::optional<engine::Vec2> BuildView::getSignPoint(engine::Vec2 onHouse, engine::Vec2 onTurret) const {
     if (!mSignBone) return std::nullopt;
+    const engine::Vec2 offset = mBuildType == EBUILD_TYPE_Turret ? onTurret : onHouse;
     return (mSignBone->origin() + offset) * mBgArmature->scale();
 }
 
@@ -40,7 +41,7 @@ void BuildView::callSOS(bool show) {
         return;
     }
     if (std::exchange(mSosShown, true) || getCampType() != battle().getOwnCamp()) return;
-    const std::optional<engine::Vec2> place = getSignPoint(attackSignOffset);
+    const std::optional<engine::Vec2> place = getSignPoint(attackSignOffset, attackSignOffset);
     if (place && mBubbleNode) {
         showBubble(false);
         mSosSprite->setPosition(mEnterPosition + *place);
@@ -55,8 +56,7 @@ void BuildView::callSOS(bool show) {
 void BuildView::checkOccupyTag() {
     const BaseBuild* build = findBuild();
     const BuildIns* row = build ? tables().getBuildIns(build->getBuildInfo().insId) : nullptr;
-    const std::optional<engine::Vec2> place =
-        getSignPoint(mBuildType == EBUILD_TYPE_Turret ? turretTargetOffset : targetOffset);
+    const std::optional<engine::Vec2> place = getSignPoint(targetOffset, turretTargetOffset);
     const bool isTarget = row && (row->modeTarget || row->guardTarget);
     const bool isTaken = mUpgradeProgress || mExchangeBg->isVisible() || mAimPointer;
     mTargetSprite->setVisible(isTarget && place && !isTaken);
@@ -80,7 +80,7 @@ void BuildView::addExchangeBar() {
 }
 
 void BuildView::showExchangeProgress(bool show) {
-    const auto place = getSignPoint(mBuildType == EBUILD_TYPE_Turret ? turretBarOffset : engine::Vec2{});
+    const auto place = getSignPoint({}, turretBarOffset);
     if (!place) return;
     for (engine::Node* part :
          std::initializer_list<engine::Node*>{mExchangeBg, mExchangeAnim, mExchangeProgress}) {
@@ -107,7 +107,7 @@ void BuildView::setExchangeProgress(int percentLeft) {
 void BuildView::updateUpgradePrg(eCampType camp, float percentLeft) {
     if (battle().getIsPvp() && camp != battle().getOwnCamp()) return;
     if (percentLeft > 0 && mUpgradeProgress) return mUpgradeProgress->setPercent(100 - percentLeft);
-    const auto place = getSignPoint(mBuildType == EBUILD_TYPE_Turret ? turretRingOffset : engine::Vec2{});
+    const auto place = getSignPoint({}, turretRingOffset);
 
     if (percentLeft > 0) {
         if (!place) return;

@@ -1,5 +1,6 @@
 #include "game/ui/HpSlider.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Log.h"
@@ -11,6 +12,8 @@ namespace {
 
 constexpr int slotCount = 4;
 constexpr float floorOfAll = 1.0f / 6;  // what each camp is shown with on top of its soldiers
+constexpr float edges = 4;              // what icon and number leave free beside them
+constexpr float growth = 0.0005f;       // of what has shrunk, each frame: no number trembles with its digits
 
 struct Look {
     const char *segment, *icon;
@@ -108,8 +111,12 @@ void HpSlider::refreshSliderPercent() {
         const float width = barSize.width * (static_cast<float>(share.soldiers) + least) / all;
         share.segment->bar->setVisible(true);
         updateBar(share.segment->bar, left, width);
-        if (share.segment->numbers) share.segment->numbers->setX(width / 2);
         showPeople(*share.segment, share.soldiers, share.isMax);
+        if (engine::Node* numbers = share.segment->numbers) {
+            numbers->setX(width / 2);
+            numbers->setScale(
+                std::min({1.0f, numbers->scale() + growth, width / share.segment->numbersWidth}));
+        }
         left += width;
     }
 }
@@ -142,6 +149,7 @@ void HpSlider::showPeople(Segment& segment, int count, bool isMax) {
     segment.shownMax = isMax;
     segment.count->setText("x" + std::to_string(count) + (isMax ? "(max)" : ""));
     const float iconWidth = segment.icon ? segment.icon->size().width : 0;
+    segment.numbersWidth = iconWidth + segment.count->size().width + edges;
     const float shift = std::trunc(segment.count->size().width / 2 - iconWidth / 2);
     segment.count->setX(segment.countX - shift);
     if (segment.icon) segment.icon->setX(segment.iconX - shift);

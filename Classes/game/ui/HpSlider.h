@@ -33,6 +33,7 @@ private:
         engine::Text* count = nullptr;
         engine::Sprite* icon = nullptr;
         float countX = 0, iconX = 0;  // as the layout has them
+        float numbersWidth = 0;       // what both need
         int shownCount = -1;
         bool shownMax = false;
     };

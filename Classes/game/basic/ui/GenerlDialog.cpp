@@ -20,7 +20,8 @@ bool GenerlDialog::init() {
     mHeadLabel = engine::find<engine::Text>(root, "mHeadLabel");
     mContentLabel = engine::find<engine::Text>(root, "mContentLabel");
     if (mContentLabel) {
-        mContentLabel->setArea({400, 200});
+        mFontSize = mContentLabel->fontSize();
+        mContentLabel->setArea({400, 0});
         mContentLabel->setAlignment(engine::Align::centre, engine::Align::centre);
     }
     mSure = engine::find<engine::Widget>(root, "m_sure");
@@ -47,9 +48,19 @@ bool GenerlDialog::open(const std::string& title, const std::string& text) {
     if (!mHeadLabel || !mContentLabel) return false;
     mHeadLabel->setText(title);
     if (engine::Node* ribbon = getUIRoot()->findName("mHead")) ribbon->setVisible(!title.empty());
-    mContentLabel->setText(text);
+    write(text);
     setShow(true);
     return true;
+}
+
+// The server may have more to say than fits above OK.
+void GenerlDialog::write(const std::string& text) {
+    constexpr float room = 240;
+    mContentLabel->setText(text);
+    for (float size = mFontSize; size > 0; --size) {
+        mContentLabel->setFontSize(size);
+        if (mContentLabel->size().height <= room) break;
+    }
 }
 
 void GenerlDialog::show(const std::string& title, const std::string& text, bool withClose) {
@@ -93,7 +104,7 @@ void GenerlDialog::setHeadText(const std::string& text) {
 void GenerlDialog::setContentText(const std::string& text) {
     GenerlDialog* const box = get();
     if (!box || !box->mContentLabel) return;
-    box->mContentLabel->setText(text);
+    box->write(text);
     if (box->mSecondContent) box->mSecondContent->setVisible(false);
 }
 

@@ -41,9 +41,11 @@ private:
     static GenerlDialog* get();  // null: it cannot be made
     static std::string notice();
     bool open(const std::string& title, const std::string& text);
+    void write(const std::string& text);
     void onClickSureCallBack(engine::Widget* sender);
 
     engine::Text *mHeadLabel = nullptr, *mContentLabel = nullptr;
     engine::Widget *mSure = nullptr, *mCancel = nullptr, *mClose = nullptr;
     engine::Node* mSecondContent = nullptr;
+    float mFontSize = 0;  // of the text, unless it is too long for that
 };

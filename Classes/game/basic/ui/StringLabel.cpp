@@ -6,6 +6,7 @@
 #include "Gif/GifAnimation.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
 #include "engine/stage/Actions.h"
 #include "game/app/Singleton.h"
@@ -64,6 +65,7 @@ void StringLabel::setPowerString(const PowerString& text, bool autoWrap) {
     for (const PowerString::Piece& piece : text.getTypes()) {
         const bool takesPlace = piece.type != PS_COLOR && piece.type != PS_NEXTLINE;
         if (takesPlace && lines.empty()) nextLine();
+        if (takesPlace && lineNum != 0 && lineCount > lineNum) continue;  // nothing follows what was dropped
         switch (piece.type) {
             case PS_NORMALTEXT:
                 autoWrap ? addAutoNormalText(piece.text) : addNormalText(piece.text);
@@ -162,7 +164,7 @@ void StringLabel::addImage(const std::string& name) {
     const auto sprite = engine::Sprite::create(isOurs(name) ? name : "");
     if (!sprite->frame()) return;
     const float width = sprite->size().width;
-    if (isFull(width)) nextLine();
+    if (isFull(width) && !nextLine()) return;
     sprite->setAnchor({0, 0.5f});
     // A picture makes no line of text higher; one without text becomes as high as if there were some.
     const float height = std::max(lines.back()->size().height, static_cast<float>(textSize));
@@ -178,7 +180,7 @@ void StringLabel::addAni(const std::string& name) {
     const auto sprite = engine::Sprite::create();
     sprite->run(engine::repeat(engine::animate(animation)));
     sprite->setScale(0.6f);
-    if (isFull(static_cast<float>(textSize))) nextLine();
+    if (isFull(static_cast<float>(textSize)) && !nextLine()) return;
     sprite->setAnchor({0, 0.5f});
     const float half = static_cast<float>(textSize) / 2;
     place(*sprite, {static_cast<float>(penX) + half, half}, textSize, textSize);
@@ -193,4 +195,20 @@ void StringLabel::resetSizeAndShow() {
         add(*line);
     }
     setSize({static_cast<float>(realyWidth), static_cast<float>(height)});
+}
+
+// Each letter is a text of its own and goes to the nearest pixel. They keep their distances while the label
+// slides, since it goes from pixel to pixel, too: a tenth beyond, as letters halfway could go to either side.
+void StringLabel::visit(engine::Painter& painter, const engine::Transform& parentToWorld,
+                        float parentOpacity) {
+    const engine::Renderer* const renderer = engine::Renderer::current();
+    const float scale = renderer ? renderer->scale() : 1;
+    const auto onPixel = [scale](float at) { return (std::round(at * scale) + 0.1f) / scale; };
+    const engine::Transform world = toParent().then(parentToWorld);
+    engine::Transform place = parentToWorld;
+    if (world == engine::Transform{.tx = world.tx, .ty = world.ty}) {
+        place.tx += onPixel(world.tx) - world.tx;
+        place.ty += onPixel(world.ty) - world.ty;
+    }
+    Node::visit(painter, place, parentOpacity);
 }

@@ -25,6 +25,8 @@ public:
     void setPowerString(const PowerString& text, bool autoWrap = false);
     int getRealyHight() const { return static_cast<int>(size().height); }
     int getRealyWidth() const { return realyWidth; }
+    void visit(engine::Painter& painter, const engine::Transform& parentToWorld,
+               float parentOpacity) override;
 
 private:
     bool nextLine();  // false: no more lines
