@@ -116,17 +116,19 @@ TEST_F(Pausing, LastsUntilBothPausesAreOver) {
     BattleView& view = *Singleton<BattleControl>::Get()->getBattleView();
     page->add(engine::Ptr<engine::Node>(&view));
     view.add(soldier);
-    constexpr auto byDialog = &GamePrecedure::setGameIng, byLesson = &GamePrecedure::enableGameRunning;
-    for (const auto& [first, last] : {std::pair{byDialog, byLesson}, std::pair{byLesson, byDialog}}) {
-        (game.*last)(false);
+    const auto run = [this](bool byDialog, bool running) {
+        byDialog ? game.setGameIng(running) : game.enableGameRunning(running);
+    };
+    for (const bool boxGoesFirst : {true, false}) {
+        run(!boxGoesFirst, false);
         step(10);
-        (game.*first)(false);
+        run(boxGoesFirst, false);
         step(10);
-        (game.*first)(true);
+        run(boxGoesFirst, true);
         step(10);
         EXPECT_FALSE(game.getGameIng());
         EXPECT_EQ(soldier->position().x, 0);
-        (game.*last)(true);
+        run(!boxGoesFirst, true);
         EXPECT_TRUE(game.getGameIng());
         EXPECT_EQ(countdowns().getTimeLeft("cp_time"), 60);
     }

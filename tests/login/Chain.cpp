@@ -9,6 +9,7 @@
 #include "game/battle/BattleControl.h"
 #include "game/net/NetPack.h"
 #include "game/net/toolkit/AsyncSocket.h"
+#include "game/pvp/PvpControl.h"
 #include "server/Frames.h"
 
 using namespace pelko;
@@ -206,6 +207,8 @@ TEST_F(Chain, WhoPlaysElsewhereStaysOutsideUntilHeAsks) {
     for (const int place : {inTheHub, inAnotherApp, inAMatch}) {
         SCOPED_TRACE(place);
         battle().setIsPvp(place == inAMatch);
+        PvpControl& match = *Singleton<PvpControl>::Get();
+        match.setSearch(place == inAMatch ? MATCH_NONE : MATCH_SEARCHED);
         if (place == inAnotherApp) app.toBackground();
         const int entries = server.count(CMD_ENTERSERVER);
         GameCom::AsyncSocket tablet;
@@ -214,6 +217,7 @@ TEST_F(Chain, WhoPlaysElsewhereStaysOutsideUntilHeAsks) {
         if (place == inAnotherApp) app.toForeground();
         ASSERT_TRUE(stepUntil([] { return !login().checkLogin(false); }));
         EXPECT_EQ(boxText(), text(802));
+        EXPECT_EQ(match.getSearch(), MATCH_NONE) << "nobody looks for an opponent any more";
         app.toBackground();  // the program was held up for a moment
         app.toForeground();
         stepUntil([] { return false; }, 0.1f, 600);

@@ -207,6 +207,9 @@ TEST_F(RoomMatch, APropIsOnItsWayOnce) {
         return server.count(CMD_PVPUSEITEM);
     };
 
+    Singleton<PvpControl>::Get()->setIsEnd(true);
+    EXPECT_EQ(use(fill), 0) << "no answer would come, and the next match begins soon";
+    Singleton<PvpControl>::Get()->setIsEnd(false);
     server.add({.command = CMD_PVPUSEITEM, .times = 1, .isSilent = true});
     EXPECT_EQ(use(fill), 1);
     S2ClientMsg another;

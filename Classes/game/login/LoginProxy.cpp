@@ -379,7 +379,10 @@ void LoginProxy::giveUp(int reason) {
     Scheduler::get().cancel(this, heartBeatTimer);
     Scheduler::get().cancel(this, returnTimer);
     net().DisConnect();  // while a silent line stands, no way back in begins
-    if (!isInMatch()) return Singleton<PvpRoomControl>::Get()->leaveRoom();
+    if (!isInMatch()) {
+        Singleton<PvpControl>::Get()->failSearch();
+        return Singleton<PvpRoomControl>::Get()->leaveRoom();
+    }
     const auto leave = [](engine::Widget*) {
         GenerlDialog::hide();
         Singleton<PageFunction>::Get()->gotoFunction(PAGE_SELECT_WORLD);

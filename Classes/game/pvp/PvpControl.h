@@ -52,6 +52,7 @@ public:
     void setSearch(eMatchSearch state);
     eMatchSearch getSearch() const { return mSearch; }
     void endSearch();               // the player has begun something else
+    bool failSearch();              // false: none was under way, so nobody has to be told
     void startGame(int matchType);  // opponents are found: asks for the match
     void decline();                 // the match, before its battle
     void update(float seconds);     // every frame of a battle
@@ -110,7 +111,6 @@ public:
     VALUE(bool, LockText, false);
 
 private:
-    bool failSearch();  // false: none was under way, so nobody has to be told
     void restartClock(double relayed);
     void becomeHost();
     void keepInTouch();

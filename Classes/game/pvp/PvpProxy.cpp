@@ -127,7 +127,7 @@ void PvpProxy::sendMap(const std::map<int, BaseBuild*>& builds) {
 }
 
 void PvpProxy::sendUseItem(int propId, engine::Vec2 point, int buildKey) {
-    if (!Singleton<NetManager>::Get()->askOnce(CMD_PVPUSEITEM, propId)) return;
+    if (match().getIsEnd() || !Singleton<NetManager>::Get()->askOnce(CMD_PVPUSEITEM, propId)) return;
     log("[trace]PvpProxy::sendUseItem  use Item id = %d ,buildId = %d", propId, buildKey);
     sendRequest(CMD_PVPUSEITEM, &C2ServerMsg::mutable_pvpuseitem_req, [&](auto& request) {
         request.set_itemid(propId);
