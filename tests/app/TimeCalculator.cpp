@@ -65,12 +65,12 @@ TEST_F(Countdowns, GetThePausedTimeBack) {
 }
 
 TEST_F(Countdowns, OfABattleEndWithIt) {
-    for (const char* key : {"cp_time", "pvp_ping", "pvp_ping2", "save_energy", "save_power"}) {
-        timers.createTimeCalcultor(key, 1);
-    }
+    constexpr const char* others[] = {"pvp_ping", "save_energy", "save_power", "sync_syncDataOT"};
+    for (const char* key : {"cp_time", "pvp_ping2"}) timers.createTimeCalcultor(key, 1);
+    for (const char* key : others) timers.createTimeCalcultor(key, 1);
     timers.cleanData();
     EXPECT_FALSE(timers.hasKey("cp_time") || timers.hasKey("pvp_ping2"));
-    EXPECT_TRUE(timers.hasKey("pvp_ping") && timers.hasKey("save_energy") && timers.hasKey("save_power"));
+    for (const char* key : others) EXPECT_TRUE(timers.hasKey(key)) << key;
 }
 
 }  // namespace

@@ -338,6 +338,16 @@ TEST_F(Messages, AnotherPlayersPropLeavesTheOwnAimInPlace) {
     EXPECT_EQ(player().getProp(toTurret), 1);
     const auto isPointer = [](const auto& child) { return child->name() == "fla_DaoJuzhizhen"; };
     EXPECT_EQ(std::ranges::count_if(battle().getBattleView()->childrenInOrder(), isPointer), 1);
+
+    player().setProp(addTime, 2, false);
+    props.propEvetCancel();
+    ASSERT_TRUE(props.setProp(addTime, false));
+    hear([](auto& message) {
+        message.mutable_pvpuseitem_resp()->set_uin(own);
+        message.mutable_pvpuseitem_resp()->set_itemid(addTime);
+        message.mutable_pvpuseitem_resp()->set_ts(0);
+    });
+    EXPECT_FALSE(props.isPropIng()) << "its cooldown has begun";
 }
 
 TEST_F(Messages, ErrorsLeadBackToTheLobby) {

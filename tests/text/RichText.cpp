@@ -101,9 +101,9 @@ TEST_F(RichText, LabelStopsAtItsLastLineWithPicturesToo) {
 }
 
 TEST_F(RichText, LabelKeepsItsLettersTogetherWhileItSlides) {
-    const Canvas canvas(1920, 1080);
+    const Canvas canvas(1792, 1008);
     const auto label = StringLabel::create();
-    heightOf(*label, "noodles and rice", 500);
+    heightOf(*label, "noodles and rice, and more of them", 500);
     EXPECT_TRUE(slidesAsOne(*label));
 }
 

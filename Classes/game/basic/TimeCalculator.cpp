@@ -43,7 +43,7 @@ void TimeCalculator::resume() {
 void TimeCalculator::cleanData() {
     std::erase_if(mCountdowns, [](const auto& countdown) {
         const std::string& key = countdown.first;
-        return key != "pvp_ping" && key != "save_energy" && key != "save_power";
+        return key != "pvp_ping" && key != "save_energy" && key != "save_power" && key != "sync_syncDataOT";
     });
 }
 

@@ -20,7 +20,7 @@ public:
     void update();                                     // once per frame, so that a frame sees one time
     void pause();                                      // readings go on running down
     void resume();                                     // gives the paused time back to every countdown
-    void cleanData();                                  // end of a battle: all but the three that outlive it
+    void cleanData();                                  // end of a battle: all but the four that outlive it
     double getCurTime() const { return mFrameClock; }  // the time that this frame sees
 
     void createTimeCalcultor(std::string_view key, float seconds);  // an existing one starts afresh

@@ -290,8 +290,8 @@ void LoginProxy::onEntry(const pelko::CSEnterServerResp& reply) {
     if (reply.has_gameservername()) player().setGameServerId(reply.gameservername());
     if (reply.has_forceexit()) {
         mIsRefused = true;
-        GenerlDialog::tell(text(textRefused));
         giveUp(textRefused);
+        if (!isInMatch()) GenerlDialog::tell(text(textRefused));
         log("[trace]LoginProxy has_forceexit == true");
     } else if (reply.overload() == full) {
         mIsQueued = true;

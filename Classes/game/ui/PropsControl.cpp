@@ -104,7 +104,7 @@ ePropType PropsControl::propFor(int buildType) {
 }
 
 bool PropsControl::setProp(int id, bool fromEcho) {
-    if (!fromEcho && (pending || isSpokenFor(id))) return false;
+    if (!fromEcho && (pending || isSpokenFor(id) || checkIsCdTime(id))) return false;
     propId = id;
     pending = true;
     if (!fromEcho && Singleton<GamePrecedure>::Get()->getEnterGame()) prePropEvet();

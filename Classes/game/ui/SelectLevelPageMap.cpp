@@ -6,6 +6,7 @@
 #include "engine/ui/Find.h"
 #include "engine/ui/Layouts.h"
 #include "game/app/Singleton.h"
+#include "game/basic/ui/Window.h"
 #include "game/guide/GuideManager.h"
 #include "game/table/TableManager.h"
 #include "game/ui/SelectLevelPage.h"
@@ -36,7 +37,9 @@ bool SelectLevelPage::findMap() {
     scroll->setBouncing(false);
     scroll->container()->setSize(map->size());
     scroll->onScroll([this](engine::Widget*, engine::ScrollEvent) {
-        const bool stays = Singleton<GuideManager>::Get()->getIsRunning();  // it points at the first level
+        // A lesson here points at the first level. Those of a level's dialog lie over land that still glides.
+        const bool stays =
+            Singleton<GuideManager>::Get()->getIsRunning() && !Window::isOpen("LevelDialog.csb");
         touchMovePanel(stays ? 0 : scroll->container()->position().x);
     });
     return pageWidth > 0;

@@ -104,6 +104,7 @@ bool SyncPage::isLeft() const {
 // The boxes of the loading end with it, also when nobody has seen this page.
 void SyncPage::gotoMainPage() {
     Singleton<MessageManager>::Get()->removeMessageHandler(MSG_RQST_RESULT, this);
+    control().removeSyncTimer();
     control().setSyncSaveDataOver(true);
     if (isLeft()) return;
     Window::setAllWindowHide();

@@ -198,12 +198,12 @@ void StringLabel::resetSizeAndShow() {
 }
 
 // Each letter is a text of its own and goes to the nearest pixel. They keep their distances while the label
-// slides, since it goes from pixel to pixel, too: a tenth beyond, as letters halfway could go to either side.
+// slides, since it goes from pixel to pixel, too: a little beyond, or letters halfway could go either way.
 void StringLabel::visit(engine::Painter& painter, const engine::Transform& parentToWorld,
                         float parentOpacity) {
     const engine::Renderer* const renderer = engine::Renderer::current();
     const float scale = renderer ? renderer->scale() : 1;
-    const auto onPixel = [scale](float at) { return (std::round(at * scale) + 0.1f) / scale; };
+    const auto onPixel = [scale](float at) { return (std::round(at * scale) + 0.03f) / scale; };
     const engine::Transform world = toParent().then(parentToWorld);
     engine::Transform place = parentToWorld;
     if (world == engine::Transform{.tx = world.tx, .ty = world.ty}) {
