@@ -85,8 +85,8 @@ private:
     Setup mSetup;
     bool mHeartBeatStarted = false;  // the player counts as logged in
     bool mOtherRqstSent = false;
-    int mCurrSignal = 3;
-    int mConnects = 0;  // how often a step has connected
+    int mCurrSignal = 3;  // nothing speaks against the line until a heartbeat does
+    int mConnects = 0;    // how often a step has connected
 
     double mStarted = 0;      // the last start of the way
     bool mIsRefused = false;  // a server has said no since

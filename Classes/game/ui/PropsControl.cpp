@@ -249,7 +249,8 @@ void PropsControl::doFullPeopol(int buildKey, eCampType camp) {
     postMessage(MSG_FULL_PEOPEL, buildKey, camp);
 }
 
-// One wok can be seen at a time: whichever is still in the air strikes now.
+// One wok can be seen at a time: whichever is still in the air strikes now. The player's own next one waits
+// from the throw on, and anew from the strike, which is paid for.
 void PropsControl::doCookingSolider(engine::Vec2 point) {
     const PropInfo* prop = getCurProp(EPROP_TYPE_Cook);
     if (!prop) return;
