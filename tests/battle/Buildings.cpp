@@ -311,10 +311,10 @@ TEST_F(Buildings, AreQuietAfterAFightAndDuringAPause) {
                  44) +
                  std::string(32000, '\x80'));
     putUp({{.key = 1, .camp = player, .people = 20}, {.key = 3, .camp = computer, .people = 10}});
-    const auto fight = [] {
+    const auto fight = [this] {
         postMessage(MSG_FIGHT, player, computer, 1, 3, 1, 0, 42);
         step();
-        EXPECT_EQ(Mix_Playing(-1), 1);
+        EXPECT_EQ(Mix_Playing(-1), game.getGameIng());
     };
     fight();
     build(3).setVisible(false);
@@ -326,6 +326,7 @@ TEST_F(Buildings, AreQuietAfterAFightAndDuringAPause) {
     fight();
     game.setGameIng(false);
     EXPECT_EQ(Mix_Playing(-1), 0);
+    fight();  // a row that arrives in the same frame
 }
 
 TEST_F(Buildings, OfCreepsSendTheirConquerorsHome) {

@@ -65,6 +65,9 @@ TEST_F(BuildingViews, FollowTheirBuilding) {
         step();
         EXPECT_TRUE(test.isSeen()) << test.what;
     }
+    upgrade(2);
+    step(11);
+    EXPECT_EQ(find(layer(), "fla_range_lv")->scale(), 2) << "it reaches twice as far";
     battle.doChangeBuildType(2, EBUILD_TYPE_Barracks);
     step();
     EXPECT_EQ(count("fla_range_lv"), 0);

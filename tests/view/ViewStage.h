@@ -22,7 +22,7 @@ protected:
             resource(look + std::string(".xml"), figure);
         table("BuildAttr.csv",
               "1001,0,0,0,20,100,0,0,0,5,10,1,1,1\n1002,0,0,0,0,100,0,0,0,5,10,1,1,1\n"
-              "2001,0,0,0,50,100,0,150,0,0,0,1,1,1\n");
+              "2001,0,0,0,50,100,0,150,0,5,10,1,1,1\n2002,0,0,0,50,100,0,300,0,0,0,1,1,1\n");
     }
 
     // Own buildings 1 and 2; a foreign and a neutral one so close that a finger reaches both.

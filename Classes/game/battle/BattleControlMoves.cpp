@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/stage/Stage.h"
+#include "game/app/GamePrecedure.h"
 #include "game/app/Singleton.h"
 #include "game/basic/BattleMessages.h"
 #include "game/basic/ScreenMessages.h"
@@ -125,7 +126,7 @@ void BattleControl::doBuildSoliderFight(GameMessage* message) {
         return;
     }
 
-    build->startFightSound();
+    if (Singleton<GamePrecedure>::Get()->getGameIng()) build->startFightSound();
     if (auto* creeps = dynamic_cast<CreepsBuild*>(build)) {
         fightCreeps(*creeps, *attacker, *arrival);
         if (!creeps->isEnable()) return;

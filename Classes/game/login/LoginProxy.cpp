@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"

@@ -89,11 +89,11 @@ void ShopDetailed::onMenuItemAction(std::string name, engine::Widget*) {
 
 bool ShopDetailed::onBuy() {
     const ItemBuyInfo* const offer = tables().getItemBuyById(mOffer);
+    if (isDoubleTap(offer)) return false;
     if (!offer || !tables().getPropInfoById(offer->propId) || player().getGoldCoin() < offer->price) {
         tellOfMissingDiamonds();
         return false;
     }
-    if (isDoubleTap(offer)) return false;
     if (Singleton<ChannelApi>::Get()->isOnlineSdk()) {
         Singleton<PropsControl>::Get()->sendBuyPropRqst(offer->propId, offer->price, offer->count);
         return true;

@@ -177,7 +177,7 @@ void ShopDialog::onBuyLevel(const engine::Widget* sender) {
     Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_CLICK, false);
     addDiamondAnimation();
     const ShopInfo* const product = tables().getShopInfoById(sender->tag());
-    if (!product) return;
+    if (!product || isDoubleTap(product)) return;
     ChannelApi& channel = *Singleton<ChannelApi>::Get();
     if (!channel.isOnlineSdk() && player().isCostMax(product->price)) {
         return GenerlDialog::tell(text(textLimitReached));
@@ -187,7 +187,6 @@ void ShopDialog::onBuyLevel(const engine::Widget* sender) {
         if (!Singleton<LoginProxy>::Get()->checkLogin(true)) return;
         account = formatText("%d#%s#%s", player().getGoldCoin(), account, player().getPlayerName());
     }
-    if (isDoubleTap(product)) return;
     channel.channelPay(product->id, std::to_string(product->diamond), static_cast<float>(product->price),
                        account);
 }

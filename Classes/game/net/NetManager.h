@@ -23,8 +23,9 @@ public:
     void SendPkg(NetPack& pack, bool unused, bool wait);  // wait: the player does, behind the spinner
     bool checkCmd2Server(int command);                    // does the server that we are with know it?
 
-    // Comes before a claim or a purchase, which the server grants as often as it is asked. False: the same
-    // one still waits for its answer, or the player isn't inside, which he is told.
+    // Comes before what the server does as often as it is asked: a claim, a purchase, a new name, a room, a
+    // prop in a match. False: the same one still waits for its answer, or the player isn't inside, which he
+    // is told.
     bool askOnce(int command, int thing = 0);
     // Did the last answer come right after another one to its command, as by quick taps?
     bool isAnsweredAgain() const { return mIsAnsweredAgain; }

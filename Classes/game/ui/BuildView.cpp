@@ -159,6 +159,7 @@ void BuildView::refreshLevel(const BaseBuild& build) {
     adjustByLevel(mBuildType, levelOf(build));
     changeFlagByLevel(levelOf(build));
     changeTowerLogo(build);
+    drawAttackRange();
     if (isOwn(build)) Singleton<SoundManager>::Get()->playMusicEffect(EFFECT_DRAG_BEGIN, false);
     changeTurretBone(build);
 }

@@ -6,6 +6,7 @@
 #include "game/app/shortcuts.h"
 #include "game/battle/BaseBuild.h"
 #include "game/battle/BattleControl.h"
+#include "game/table/TableManager.h"
 #include "game/ui/BattleView.h"
 #include "game/ui/BuildView.h"
 
@@ -16,6 +17,7 @@ namespace {
 
 constexpr int groundOrder = 1, hurtOrder = 110;
 constexpr int once = 0, looped = 1;
+constexpr float drawnRange = 150;  // of the ring's picture
 constexpr const char *stand = "stand", *blink = "blink", *turretStand = "paotai";
 constexpr engine::Vec2 tombAnchor = {0.5f, 0.2f};
 
@@ -199,6 +201,8 @@ void BuildView::drawAttackRange() {
     if (mRangeArmature) mRangeArmature->removeFromParent();
     const bool isOwn = build->getCamp() == battle().getOwnCamp();
     mRangeArmature = addGroundEffect(isOwn ? "fla_range_lv" : "fla_range_hong", groundOrder);
+    const BuildAttr* const row = tables().getBuildAttr(build->getAttrID());
+    if (row) mRangeArmature->setScale(static_cast<float>(row->attackRange) / drawnRange);
     listenTo(mRangeArmature);
     playAni(EBUILD_ANI_RangeStart);
 }

@@ -82,6 +82,12 @@ PropsControl::PropsControl() {
     Singleton<MessageManager>::Get()->regisiterMessageHandler(MSG_PROP_USER_DATA, this);
 }
 
+void PropsControl::update() {
+    chechCdTimeOver();
+    const bool isInVain = pending && (checkIsCdTime(propId) || isSpokenFor(propId));
+    if (isInVain) propEvetCancel();  // else the next tap would do nothing
+}
+
 void PropsControl::onReceiveMassage(GameMessage* message) {
     const auto* change = dynamic_cast<MessagePropUserData*>(message);
     if (!change) return;

@@ -28,7 +28,7 @@ class CSUseItemResp;
 class PropsControl : public MessageHandler {
 public:
     PropsControl();
-    void update() { chechCdTimeOver(); }  // every frame of a battle that has begun
+    void update();  // every frame of a battle that has begun
     void onReceiveMassage(GameMessage* message) override;
 
     // The battle page's widgets: a title above and a hint below while aiming, and the button to drop the prop
@@ -58,7 +58,7 @@ public:
 
     // Choosing and applying, on behalf of the own camp; while a relayed prop is applied, of its sender's.
     void setPropUseCamp(eCampType camp) { useCamp = camp; }
-    bool setProp(int id, bool fromEcho);  // false: another one is being aimed, or none of it is left
+    bool setProp(int id, bool fromEcho);  // false: one is aimed already, or this one is cooling or at work
     bool isPropIng() const { return pending; }
     void doProp(engine::Vec2 point, bool fromEcho);
     void propEvetCancel();
