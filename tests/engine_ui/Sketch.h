@@ -1,11 +1,19 @@
 #pragma once
 
+#include <algorithm>
 #include <sstream>
 #include <string>
+#include <vector>
 
 #include "engine/draw/Painter.h"
 #include "engine/draw/SpriteFrame.h"
 #include "engine/stage/Node.h"
+
+inline engine::Rect boundsOf(const std::vector<engine::Vec2>& corners) {
+    const auto [left, right] = std::ranges::minmax(corners, {}, &engine::Vec2::x);
+    const auto [low, high] = std::ranges::minmax(corners, {}, &engine::Vec2::y);
+    return {{left.x, low.y}, {right.x - left.x, high.y - low.y}};
+}
 
 // Writes down which pictures are drawn, and where: "name x,y widthxheight", letters left out.
 class Sketch : public engine::Painter {

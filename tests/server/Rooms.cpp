@@ -52,6 +52,7 @@ S2ClientMsg membersOf(World& world, const Room& room, size_t firstSeat = 0) {
         info.set_index(uint32_t(seat + 1));
         info.set_score(player.score);
         info.set_title(player.title());
+        info.set_level(world.levelOf(player));
     }
     return message;
 }
