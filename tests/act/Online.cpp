@@ -44,10 +44,10 @@ protected:
     static std::string question() {  // or what else the player is told
         return engine::findBelow<engine::Text>(Window::find("GenerlDialog.csb"), "mContentLabel")->text();
     }
-    static bool isRefusalTold() {
+    static bool isRefusalTold(const std::string& reason = text(842)) {
         const auto tips = engine::Stage::get().overlay()->childrenInOrder();
         const auto* const tip = tips.empty() ? nullptr : dynamic_cast<engine::Text*>(tips.back().get());
-        return tip && tip->text() == text(842);
+        return tip && tip->text() == reason;
     }
     static ActControl& control() { return *Singleton<ActControl>::Get(); }
     static PowerGiftControl& snack() { return *Singleton<PowerGiftControl>::Get(); }
@@ -82,6 +82,22 @@ TEST_F(GiftsOnline, ADaySignedInAndAMailClaimed) {
     ASSERT_TRUE(stepUntil([&] { return mails->itemCount() == 0; }));
     EXPECT_EQ(player().getGoldCoin(), diamonds + 10 + 30);
     EXPECT_EQ(player().getProp(10001), 2);
+}
+
+TEST_F(GiftsOnline, AGiftCodeCountsOnce) {
+    const int diamonds = player().getGoldCoin();
+    Window* const window = Window::Create("ActivationDialog.csb");
+    const auto use = [=](const char* code) {
+        engine::findBelow<engine::TextField>(window, "TextFieldCode")->setText(code);
+        window->onMenuItemAction("onGet", nullptr);
+    };
+    use("ICECREAM");
+    EXPECT_TRUE(await([] { return isRefusalTold("Nobody knows this gift code."); }));
+    use("FOODCAMPS");
+    EXPECT_TRUE(await([=] { return player().getGoldCoin() == diamonds + 20; }));
+    use("FOODCAMPS");
+    EXPECT_TRUE(await([] { return isRefusalTold("You have used this gift code before."); }));
+    EXPECT_EQ(player().getGoldCoin(), diamonds + 20);
 }
 
 TEST_F(GiftsOnline, AwardsCountAsTheirCardsSay) {

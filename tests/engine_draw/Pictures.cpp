@@ -1,3 +1,5 @@
+#include <SDL_image.h>
+
 #include "Canvas.h"
 #include "engine/draw/FrameAnimation.h"
 #include "engine/stage/Stage.h"
@@ -36,6 +38,24 @@ TEST(Pictures, AreFoundAsFrameThenAsFileThenAsSvg) {
     EXPECT_EQ(frames.find("cut.png"), nullptr);
     EXPECT_EQ(sprite->size(), (Size{10, 20}));
     EXPECT_EQ(sprite->frame()->texture()->size(), (Size{30, 20}));
+}
+
+// An update may bring them.
+TEST(Pictures, WholePngAndJpegFilesAreShown) {
+    FilesOfATest files;
+    SDL_Surface* const red = SDL_CreateRGBSurfaceWithFormat(0, 30, 20, 32, SDL_PIXELFORMAT_RGBA32);
+    SDL_FillRect(red, nullptr, SDL_MapRGB(red->format, 200, 0, 0));
+    IMG_SavePNG(red, (files.path + "whole.png").c_str());
+    IMG_SaveJPG(red, (files.path + "whole.jpg").c_str(), 100);
+    SDL_FreeSurface(red);
+    Canvas canvas(1280, 720);
+    ASSERT_TRUE(canvas.painter);
+    for (const char* name : {"whole.png", "whole.jpg"}) {
+        const auto sprite = Sprite::create(name);
+        EXPECT_EQ(sprite->size(), (Size{30, 20})) << name;
+        canvas.draw(*sprite);
+        EXPECT_NEAR(canvas.at(5, 715), 0xC80000, 0x20000) << name;
+    }
 }
 
 TEST(Pictures, DamagedOnesAreNotThere) {

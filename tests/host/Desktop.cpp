@@ -203,7 +203,7 @@ TEST_F(DesktopTest, TellsWhoseWayHomeIsADeadButton) {
     EXPECT_THAT(field.notes, testing::Each("onBack"));
 }
 
-TEST_F(DesktopTest, ForwardsMouseKeysSizeAndAbsence) {
+TEST_F(DesktopTest, ForwardsMouseFingersKeysSizeAndAbsence) {
     const auto push = [](uint32_t type, int x = 0, int y = 0) {
         SDL_Event event{};
         event.type = type;
@@ -213,6 +213,14 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndAbsence) {
         } else {
             event.button.x = x, event.button.y = y;
         }
+        SDL_PushEvent(&event);
+    };
+    const auto pushFinger = [](uint32_t type, int finger) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.windowID = 1;
+        event.tfinger.fingerId = finger;
+        event.tfinger.x = event.tfinger.y = 0.5f + 0.25f * static_cast<float>(finger);
         SDL_PushEvent(&event);
     };
     const auto pushWindow = [](uint8_t change) {
@@ -231,6 +239,11 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndAbsence) {
         if (frame == 2) push(SDL_MOUSEMOTION, 5, 5);                          // no finger yet
         if (frame == 2) push(SDL_MOUSEBUTTONDOWN, 0, 140);
         if (frame == 3) push(SDL_MOUSEMOTION, 320, 320);
+        if (frame == 3) {
+            for (const uint32_t type : {SDL_FINGERDOWN, SDL_FINGERMOTION, SDL_FINGERUP}) {
+                for (const int finger : {0, 1}) pushFinger(type, finger);
+            }
+        }
         if (frame == 4) {
             pushWindow(SDL_WINDOWEVENT_FOCUS_LOST);
             push(SDL_MOUSEMOTION, 1, 1);
@@ -248,7 +261,9 @@ TEST_F(DesktopTest, ForwardsMouseKeysSizeAndAbsence) {
         if (frame == 6) pushWindow(SDL_WINDOWEVENT_MINIMIZED), push(SDL_QUIT);
     };
     ASSERT_TRUE(run());
-    EXPECT_THAT(field.notes, ElementsAre("2 began 0 720", "3 moved 640 360", "cancelled", "focus lost",
+    EXPECT_THAT(field.notes, ElementsAre("2 began 0 720", "3 moved 640 360", "3 began 640 360",
+                                         "3 began 960 40", "3 moved 640 360", "3 moved 960 40",
+                                         "3 ended 640 360", "3 ended 960 40", "cancelled", "focus lost",
                                          "background", "foreground", "key 6", "background", "video 1"));
 }
 

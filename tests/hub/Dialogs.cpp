@@ -63,9 +63,11 @@ TEST_F(HubDialogs, SwitchMusicAndSounds) {
 // ---- name and face
 
 TEST_F(HubDialogs, ChangeTheFace) {
+    enter();
     Window* const faces = open("SetHeadDialog.csb");
     tap(find(faces, "ListView_bg")->findTag(1)->findTag(7));  // in the second row
     EXPECT_EQ(player().getPlayerIconID(), 7);
+    EXPECT_TRUE(await([this] { return server.count(pelko::CMD_CHANGEPLAYERICON) == 1; }));
     run(0.5f);
     EXPECT_FALSE(faces->isShow());
 }

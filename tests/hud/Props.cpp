@@ -73,6 +73,14 @@ TEST_F(Props, AreChosenAimedAppliedAndCoolDown) {
     props().setProp(fill, false);
     tap({300, 300});
     EXPECT_EQ(player.getProp(fill), 0) << "used again";
+
+    player.setGoldCoin(36, false);
+    item->setVisible(true);
+    tap(item);
+    ASSERT_FALSE(game.getGameIng()) << "the level waits while he buys more";
+    tap(Window::find("ShopDetailed.csb")->findDeep("mBuy"));
+    EXPECT_EQ(player.getProp(fill), 10);
+    EXPECT_TRUE(game.getGameIng());
 }
 
 TEST_F(Props, AreKeptWhenTheBattleIsDecided) {
@@ -129,17 +137,16 @@ TEST_F(Props, ExchangeOneBuildingEach) {
     }
 }
 
-TEST_F(Props, ChosenBeforeTheirKindCoolsDownWaitForIt) {
+TEST_F(Props, AreNoLongerAimedOnceTheyCoolDown) {
     show({{.key = 1, .camp = ECAMP_TYPE_Player, .people = 5, .at = {300, 300}},
           {.key = 2, .camp = ECAMP_TYPE_Player, .people = 5, .at = {600, 300}}});
     begin();
     props().setProp(toTurret, false);
     tap({300, 300});
     props().setProp(toTurret, false);
+    EXPECT_TRUE(props().isPropIng());
     step(3);  // the first tower stands
-    tap({600, 300});
-    step(3);
-    EXPECT_EQ(player.getProp(toTurret), 1);
+    EXPECT_FALSE(props().isPropIng());
 }
 
 // The player aims his wok while the opponent's ice and tower arrive.

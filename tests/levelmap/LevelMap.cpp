@@ -284,6 +284,9 @@ TEST_F(LevelProps, ComeFromTheListByATap) {
     tap(cell(3));
     run(0.5f);
     EXPECT_THAT(bar(), ElementsAre(0, 0, 0));
+    tap(cell(1));  // there is none of it
+    ASSERT_TRUE(Window::isOpen("ShopDetailed.csb"));
+    Window::find("ShopDetailed.csb")->setShow(false);
 
     const auto* list =
         dynamic_cast<PropViewList*>(button("LevelDialog.csb", "mPropViewNode")->childrenInOrder()[0].get());
@@ -344,6 +347,13 @@ TEST_F(LevelProps, KeepTheirPlacesWhenATapIsQuickerThanTheList) {
     run(1);
     EXPECT_EQ(shown(), 3);
     EXPECT_THAT(bar(), Contains(1));
+}
+
+TEST_F(LevelProps, GiveWayToThoseOfAMatch) {
+    tap(button("LevelDialog.csb", "mAutoSelect"));
+    Singleton<GamePrecedure>::Get()->selectPvpMap(1, 1);
+    go(PAGE_GAME);
+    EXPECT_THAT(bar(), ElementsAre(10001, 7, 6));
 }
 
 TEST_F(LevelProps, AreAskedForBeforeTheStart) {

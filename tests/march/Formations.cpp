@@ -249,6 +249,20 @@ TEST_F(Formations, DodgeWhatStandsInTheirWay) {
     }
 }
 
+TEST_F(Formations, FollowAWayThatBends) {
+    putUpTwo(6);
+    game.preEndGame();
+    writeMap({{1, "BD", {{70, 280}, {60, 40}}, "3", 0, 1},
+              {2, "BD", {{470, 280}, {60, 40}}, "", 0, 2},
+              {3, "WP", {{200, 500}, {}}, "2"}});
+    enter();
+    send(1, 2);
+    step(5);
+    EXPECT_GT(rows().at(0)->position().y, 450);
+    step(10);
+    EXPECT_EQ(build(2).getOwnPeople(), 44);
+}
+
 // Random orders of four camps, to the last soldier.
 TEST_F(Formations, RepeatWithTheSameSeed) {
     const auto play = [this](unsigned seed) {

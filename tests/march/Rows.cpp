@@ -119,6 +119,10 @@ TEST_F(Rows, TurnWhileTheyWalkAndKeepTheirSoldiersUpright) {
     EXPECT_NEAR(row->getFaceDirection().angle(), angle + (end - angle) * 0.75f, 1e-3);
     EXPECT_NEAR(view.rotation() + row->rotation(), 0, 1e-3);
     EXPECT_GT(view.order(), row->getSlots()[1]->getEntity()->getView()->order());
+    const auto& picture = dynamic_cast<const engine::Sprite&>(*view.childrenInOrder()[0]);
+    EXPECT_TRUE(picture.isFlippedX());
+    row->setPathStep(0, {0, 100}, {100, 100}, {1, 0}, {1, 0}, 100);
+    EXPECT_FALSE(picture.isFlippedX());
 }
 
 TEST_F(Rows, DodgeWhatTheyWalkInto) {
@@ -164,6 +168,8 @@ TEST_F(Rows, AreFoundByTheirSoldiers) {
     found[0]->doDead();
     found[0]->addStatus(Solider::arrived);
     EXPECT_TRUE(found[0]->checkStatus(Solider::dead));
+    EXPECT_FALSE(found[0]->getView()->childrenInOrder()[0]->isVisible());
+    EXPECT_TRUE(found[0]->getView()->findName("fla_ghost"));
     EXPECT_FALSE(found[0]->checkStatus(0));
     row->calculateAliveEntity();
     EXPECT_EQ(row->getAliveEntityCount(), 5);

@@ -99,6 +99,10 @@ TEST_F(Achievements, TellWhatAVictoryHasReached) {
     EXPECT_TRUE(player.isAchieveTip(1002));
     answer({{1001, 0}, {1002, 2}, {2001, 2}, {3001, 2}});
     EXPECT_EQ(claimable(), 2) << "the server doesn't know of them yet";
+    run(1);
+    tap(overlay->findDeep("Button_2"));
+    step();
+    EXPECT_TRUE(Window::isOpen("AchieveNode.csb"));
 }
 
 // The tip of a victory offers them over the level map, too, whose Back the lobby would leave dead.

@@ -58,6 +58,8 @@ TEST_F(Missions, AreDoneClaimedAndRenewed) {
     pelko::CSMission& claimed = *pack.getS2CMsg().mutable_missioncomplete_resp()->mutable_mission();
     claimed.set_missionid(5);
     claimed.set_diamond(7);
+    claimed.set_power(3);
+    claimed.set_energy(4);
     claimed.add_items()->set_itemid(7);
     claimed.mutable_items(0)->set_count(2);
     missions.getProxy()->DoRsp(pack);
@@ -65,7 +67,9 @@ TEST_F(Missions, AreDoneClaimedAndRenewed) {
     EXPECT_EQ(player.getProp(7), 2);
     EXPECT_FALSE(missions.getMissionById(5)->isClaimable());
 
-    push(7, 0);  // with what the table gives
+    for (const int id : {2, 4, 7}) push(id, 0);  // with what the table gives
+    EXPECT_EQ(player.getPvePower(), 50 + 3 + 10);
+    EXPECT_EQ(player.getPvpPower(), 50 + 4 + 10);
     EXPECT_EQ(player.getGoldCoin(), 17);
     EXPECT_EQ(player.getProp(7), 3);
     EXPECT_EQ(player.getProp(6), 1);

@@ -22,11 +22,7 @@ namespace {
 class Lights : public Sketch {
 public:
     void dim(engine::Colour, const std::vector<std::vector<engine::Vec2>>& holes) override {
-        for (const auto& hole : holes) {
-            const auto [left, right] = std::ranges::minmax(hole, {}, &engine::Vec2::x);
-            const auto [low, high] = std::ranges::minmax(hole, {}, &engine::Vec2::y);
-            areas.push_back({{left.x, low.y}, {right.x - left.x, high.y - low.y}});
-        }
+        for (const auto& hole : holes) areas.push_back(boundsOf(hole));
     }
     std::vector<engine::Rect> areas;
 };
@@ -168,7 +164,12 @@ TEST_F(Playing, LearnsEachLesson) {
     tap("101001");
     tap("101001");
     waitUntil([this] { return build(101001).isCurUpgrade(); });
-    wait(1);
+    const int soldiers = build(101001).getOwnPeople();
+    const engine::Node& hand = *engine::Stage::get().scene()->findDeep("fla_yingdao");
+    for (const int end : {101001, 101002, 101001, 101002}) {
+        waitUntil([&] { return hand.position().distance(build(end).getPosition()) < 10; });
+    }
+    EXPECT_EQ(build(101001).getOwnPeople(), soldiers) << "the battle waits";
     EXPECT_TRUE(lesson(ofDragging));
     drag(101001, 101002);
     EXPECT_FALSE(lesson(ofDragging));

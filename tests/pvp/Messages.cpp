@@ -16,6 +16,7 @@
 #include "game/pvp/PvpControl.h"
 #include "game/pvp/PvpRoomControl.h"
 #include "game/pvp/WinnerControl.h"
+#include "game/social/ChattingControl.h"
 #include "game/ui/BattleView.h"
 #include "game/ui/GamePage.h"
 #include "game/ui/PropsControl.h"
@@ -26,7 +27,7 @@ using testing::Contains;
 namespace {
 
 constexpr int own = 1001, rival = 1002;
-constexpr int toTurret = 3, addTime = 5;  // props
+constexpr int toTurret = 3, addTime = 5, steamBasket = 10001;  // props
 
 // A match without a network: what the server says is handed over by hand.
 class Messages : public GameScreen {
@@ -217,6 +218,39 @@ TEST_F(Messages, WhatMakesNoSenseDoesNoHarm) {
     }
 }
 
+TEST_F(Messages, WhoeverIsHostNoMoreLeavesTheComputersAlone) {
+    begin(4);
+    Listener orders({MSG_MOVE, MSG_UPGRADE});
+    for (const bool isTold : {true, false}) {  // or another host's snapshot comes
+        hearHost(own);
+        run(40);
+        EXPECT_FALSE(orders.received.empty()) << isTold;
+        isTold ? hearHost(rival) : hear([](auto& message) { message.mutable_map_resp()->add_data(); });
+        step();
+        orders.received.clear();
+        run(40);
+        EXPECT_TRUE(orders.received.empty()) << isTold;
+    }
+}
+
+TEST_F(Messages, APhraseStandsBesideItsSpeakerForFiveSeconds) {
+    begin();
+    step();
+    pelko::CSPvpChatResp phrase;
+    phrase.set_channel(CHAT_MATCH);
+    phrase.set_uin(rival);
+    phrase.set_id(101);
+    Singleton<ChattingControl>::Get()->addMessage(phrase);
+    step();
+    const engine::Node* const bubble = GameScene::CurGameScene->getUIRoot()->findDeep("BubblePanel");
+    ASSERT_TRUE(bubble);
+    EXPECT_EQ(engine::findBelow<engine::Text>(bubble->parent(), "mName")->text(), "Player 1002");
+    run(4.5f);
+    EXPECT_GT(bubble->opacity(), 0);
+    run(0.6f);
+    EXPECT_EQ(bubble->opacity(), 0);
+}
+
 // They would take a building here that nobody defends against them.
 TEST_F(Messages, SoldiersOfWhomNobodyHasHeardStayAtHome) {
     begin();
@@ -275,6 +309,17 @@ TEST_F(Messages, TheEndCountsOnce) {
     EXPECT_THAT(opened, testing::Not(Contains(PAGE_PVP_WATCH)));
     EXPECT_THAT(opened, Contains(PAGE_PVP_RESULT).Times(1));
     EXPECT_TRUE(Singleton<DayTaskControl>::Get()->getMissionById(MISSION_WIN)->isClaimable());
+}
+
+TEST_F(Messages, ThreeWinsInARowAreAMission) {
+    DayTaskControl& missions = *Singleton<DayTaskControl>::Get();
+    for (int wins = 1; wins <= 3; ++wins) {
+        begin();
+        hearEnd(own);
+        step();
+        EXPECT_EQ(missions.getMissionById(MISSION_STREAK)->isClaimable(), wins == 3) << wins;
+        go(PAGE_SELECT_WORLD);
+    }
 }
 
 // "Leave the match?" is open while he wins, and then he confirms it.
@@ -339,14 +384,18 @@ TEST_F(Messages, AnotherPlayersPropLeavesTheOwnAimInPlace) {
     const auto isPointer = [](const auto& child) { return child->name() == "fla_DaoJuzhizhen"; };
     EXPECT_EQ(std::ranges::count_if(battle().getBattleView()->childrenInOrder(), isPointer), 1);
 
-    player().setProp(addTime, 2, false);
+    const engine::Vec2 house = battle().getTargetBuild(901001)->getPosition();
+    player().setProp(steamBasket, 2, false);
     props.propEvetCancel();
-    ASSERT_TRUE(props.setProp(addTime, false));
-    hear([](auto& message) {
+    ASSERT_TRUE(props.setProp(steamBasket, false));
+    hear([&](auto& message) {
         message.mutable_pvpuseitem_resp()->set_uin(own);
-        message.mutable_pvpuseitem_resp()->set_itemid(addTime);
+        message.mutable_pvpuseitem_resp()->set_itemid(steamBasket);
         message.mutable_pvpuseitem_resp()->set_ts(0);
+        message.mutable_pvpuseitem_resp()->set_x(uint32_t(house.x));
+        message.mutable_pvpuseitem_resp()->set_y(uint32_t(house.y));
     });
+    run(0.1f);
     EXPECT_FALSE(props.isPropIng()) << "its cooldown has begun";
 }
 
@@ -366,6 +415,33 @@ TEST_F(Messages, ErrorsLeadBackToTheLobby) {
     run(0.5f);
     EXPECT_TRUE(Window::isOpen("PVPRoomBackDialog.csb"));
     EXPECT_FALSE(Singleton<GamePrecedure>::Get()->getGameIng());
+}
+
+TEST_F(Messages, EachWayOutLeadsToTheLobby) {
+    const PageBase* const page = GameScene::Create("GamePage.csb");
+    const PageBase* const watch = Window::Create("PVPWatchDialog.csb");
+    const PageBase* const box = Window::Create("GenerlDialog.csb");
+    const auto lose = [] { match().loseAll(); };
+    const auto hearLeave = [] { hear([](auto& message) { message.mutable_leave_resp()->set_uin(own); }); };
+    using Taps = std::vector<std::pair<const PageBase*, const char*>>;
+    const std::pair<std::function<void()>, Taps> ways[] = {
+        {lose, {{watch, "mBack"}}},
+        {lose, {{watch, "mWatch"}, {page, "mPauseBtn"}}},
+        {hearLeave, {{box, "m_sure"}}},
+        {[] { go(PAGE_PVP_ROOM_BACK); }, {{Window::Create("PVPRoomBackDialog.csb"), "mBack"}}},
+        {[] { go(PAGE_FAIL_PROMPT); }, {{Window::Create("FailPrompt.csb"), "mExit"}}},
+        {[] {}, {{page, "mPauseBtn"}, {box, "m_sure"}}}};
+    for (const auto& [happen, taps] : ways) {
+        SCOPED_TRACE(taps.front().second);
+        begin();
+        happen();
+        for (const auto& [where, button] : taps) {
+            run(1);
+            tap(find(where, button));
+        }
+        run(1);
+        EXPECT_TRUE(Window::isOpen("PVPDialog.csb") && !battle().getIsPvp());
+    }
 }
 
 }  // namespace

@@ -55,6 +55,10 @@ TEST_F(LevelEnds, AWinLeadsToTheNextLevel) {
     EXPECT_FALSE(Window::Create("ResultDialog.csb")->isShow());
 }
 
+TEST_F(LevelEnds, ADefeatLeadsBackToTheMap) {
+    EXPECT_EQ(pageAfter(PAGE_FAIL, "FailDialog.csb", "onResultBack"), PAGE_SELECT_LEVEL);
+}
+
 TEST_F(LevelEnds, TheGoalsShowWhichWereMet) {
     BalanceControl& rules = *Singleton<BalanceControl>::Get();
     ASSERT_EQ(rules.getStarList().size(), 2u);

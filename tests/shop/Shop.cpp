@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "game/app/ChannelApi.h"
 #include "game/app/shortcuts.h"
@@ -80,6 +81,7 @@ TEST_F(Shop, SellsDiamondsAndWithThemTheChosenProp) {
     EXPECT_EQ(player().getProp(steamBasket), 0);
 
     tapOn("mBuyBtn #2");  // the small pack, the first one of which has twice as much in it
+    EXPECT_TRUE(engine::Stage::get().overlay()->findName("fla_zhuanshi"));
     wait(4);
     EXPECT_EQ(player().getGoldCoin(), 60 + 60 - basketPrice);
     EXPECT_EQ(player().getProp(steamBasket), basketsInPack);
@@ -133,6 +135,16 @@ TEST_F(Shop, SellsAPropOnceThatThePlayerCanAfford) {
     EXPECT_EQ(player().getGoldCoin(), 100 - basketPrice + 130);
 }
 
+TEST_F(Shop, LeadsIntoTheLevelThatThePlayerLackedPowerFor) {
+    player().setPvePower(0);
+    go(PAGE_SELECT_LEVEL);
+    go(PAGE_LEVEL);
+    for (const char* button : {"onGame", "onSure", "onSure", "mBuyBtn #2"}) tapOn(button);
+    wait(4);
+    EXPECT_EQ(player().getGoldCoin(), 60 + 60 - 50);
+    EXPECT_TRUE(Singleton<GamePrecedure>::Get()->getEnterGame());
+}
+
 // With an X at the prop, or at the question whether he wants diamonds for it.
 TEST_F(Shop, SellsNoPropThatThePlayerHasDeclined) {
     openHub();
@@ -184,8 +196,10 @@ TEST_F(Shop, SellsOnceForADoubleTap) {
     tapOn("onProp");  // at once: another thing is another purchase
     tapOn("mBuyBtn");
     for (const int packs : {1, 2}) {
+        player().setGoldCoin(basketPrice, false);
         tapTwice(find(Window::find("ShopDetailed.csb"), "mBuy"));
         EXPECT_EQ(player().getProp(steamBasket), packs * basketsInPack);
+        EXPECT_FALSE(Window::isOpen("GenerlDialog.csb")) << "there were enough diamonds";
         wait(4);
     }
     EXPECT_EQ(player().getBuyHisCountByID(1), 1);
@@ -238,17 +252,33 @@ TEST_F(Shop, CreditsOnceWhatWasPaidBeforeItWasThere) {
     EXPECT_EQ(player().getGoldCoin(), 630);
     pay(3);
     EXPECT_EQ(player().getGoldCoin(), 760);
+    EXPECT_EQ(player().getPvePowerLimit(), 50 + 5) << "by the first one";
+}
+
+TEST_F(Shop, TurnsItsPages) {
+    openHub();
+    tapOn("PanelShop");
+    const auto* const list =
+        dynamic_cast<engine::ScrollView*>(find(Window::find("ShopDialog.csb"), "mScrollView"));
+    for (const bool forwards : {true, false}) {
+        tapOn(forwards ? "onRight" : "onLeft");
+        wait(1);
+        EXPECT_EQ(list->container()->position().x < 0, forwards);
+    }
 }
 
 TEST_F(Shop, AsksNobodyForMoneyBeyondTheLimit) {
     Singleton<ChannelApi>::Get()->setChannelInfo(1, 3);
-    player().addCostMoney(195);
+    player().addCostMoney(190);
     openHub();
     tapOn("PanelShop");
+    for (int taps = 0; taps < 2; ++taps) tapOn("mBuyBtn #2");
+    EXPECT_FALSE(Window::isOpen("GenerlDialog.csb"));
+    wait(3);
     tapOn("mBuyBtn #2");
     EXPECT_EQ(shown("GenerlDialog.csb", "mContentLabel"), tables().getText(418));
     wait(3);
-    EXPECT_EQ(player().getGoldCoin(), 0);
+    EXPECT_EQ(player().getGoldCoin(), 60 + 60);
 }
 
 // A prop that isn't for sale leaves the last offer, and that is what is sold.

@@ -276,6 +276,53 @@ TEST_F(FriendWindow, DrawsEachTabWhenItIsOpened) {
     EXPECT_FALSE(server.requests().back().message.personalroomapplyorrefuseinvite_req().isapply());
 }
 
+TEST_F(FriendWindow, SaysHowLongFriendsHaveBeenAway) {
+    S2ClientMsg lists;
+    for (const unsigned hours : {0, 5, 75, 1700, 9999}) {
+        FriendInfo& info = *lists.mutable_friendgetinfo_resp()->add_friends();
+        fill(info, 2);
+        info.set_lastonlinetime(info.lastonlinetime() - hours * 3600);
+        info.set_lastofflinetime(info.lastonlinetime());
+    }
+    receive(lists);
+    open();
+    EXPECT_THAT(texts(1, "Text_time"),
+                ElementsAre("Less than an hour ago", "5 h ago", "3 d ago", "2 mo ago", "Long ago"));
+}
+
+TEST_F(FriendWindow, RemovesAsksAndJoinsWhomThePlayerTaps) {
+    player().setPvpPower(5);
+    receive({{2}, {}, {7}});
+    open();
+    Window* const card = Window::Create("InfoPanel.csb");
+    const auto tapOn = [](const engine::Node* button) { tap(button), run(0.5f); };
+    tapOn(list(1)->item(0));
+    tapOn(card->findDeep("BtnDelete"));
+    tapOn(find(Window::Create("GenerlDialog.csb"), "m_sure"));
+    EXPECT_FALSE(control().isFriend(2));
+
+    S2ClientMsg found;
+    for (const unsigned uin : {8u, 9u}) fill(*found.mutable_friendquery_resp()->add_players(), uin);
+    receive(found);
+    tapOn(list(2)->item(0)->findName("Button_add"));
+    tapOn(list(2)->item(1));
+    for (int i = 0; i < 2; ++i) tapOn(card->findDeep("BtnApply"));
+    card->setShow(false);
+    for (const int row : {0, 1}) {
+        const engine::Node* const button = list(2)->item(row)->findName("Button_add");
+        EXPECT_FALSE(dynamic_cast<const engine::Widget*>(button)->isTouchable()) << "once is enough";
+    }
+
+    press("onPkList");
+    run(0.5f);
+    tapOn(list(4)->item(0)->findName("Button_yes"));
+    tap(find(Window::Create("GenerlDialog2.csb"), "m_sure"));
+    ASSERT_TRUE(await([this] { return server.count(CMD_PERSONALROOMAPPLYORREFUSEINVITE) == 1; }));
+    EXPECT_TRUE(server.requests().back().message.personalroomapplyorrefuseinvite_req().isapply());
+    EXPECT_EQ(server.count(CMD_FRIENDREQUESTREMOVE), 1);
+    EXPECT_EQ(server.count(CMD_FRIENDREQUESTADD), 2);
+}
+
 TEST_F(FriendWindow, SaysThatHeHasNoFriendsOnceTheServerDoes) {
     open();
     const engine::Node* const note = find(window, "Panel_1")->findName("Text_Tip");

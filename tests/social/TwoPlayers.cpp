@@ -31,6 +31,10 @@ public:
         ASSERT_TRUE(stepUntil([] { return friends().getFriendList().size() == 1; }));
         room().sendCreateRoomRqst();
         ASSERT_TRUE(stepUntil([] { return room().getPlayerNum() == 1; }));
+        press("PVPRoom.csb", "onChallenge");
+        ASSERT_TRUE(await([] { return chat().getChatWorldHty().back()->kind == CHAT_CHALLENGE; }));
+        const auto tips = engine::Stage::get().overlay()->childrenInOrder();
+        EXPECT_EQ(dynamic_cast<engine::Text&>(*tips.back()).text(), "Your call for players was sent.");
         room().sendInvitePlayer(friends().getFriendList()[0]->uin);
         ASSERT_TRUE(stepUntil([] { return room().getPlayerNum() == 2; }));
         friends().deleteFriendItem(friends().getFriendList()[0]->uin);

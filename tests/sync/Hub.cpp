@@ -152,6 +152,21 @@ TEST_F(Latecomer, PagesThatStandShowTheRecord) {
     EXPECT_EQ(head->frame()->name(), FriendSystem::GetPlayerIconNameFromId(7));
 }
 
+TEST_F(Latecomer, HearsOfEachPropThatALevelTakes) {
+    constexpr int timer = 5, freezer = 7;  // they take effect at once
+    const auto use = [](int prop) {
+        player().setProp(prop, 1, false);
+        Singleton<PropsControl>::Get()->setProp(prop, false);
+    };
+    player().setSaveDataOnLine(true);  // no newcomer
+    go(PAGE_GAME);
+    use(timer);
+    enter();
+    EXPECT_TRUE(await([this] { return server.count(pelko::CMD_SYCITEM) == 1; }));
+    use(freezer);
+    EXPECT_TRUE(await([this] { return server.count(pelko::CMD_USEITEM) == 1; }));
+}
+
 TEST_F(Latecomer, MailsExpireOnceTheServersTimeIsKnown) {
     constexpr double month = 31 * 86400;
     server.setClockOffset(month);
