@@ -4,6 +4,7 @@
 
 #include "engine/core/Random.h"
 #include "game/login/VideoManager.h"
+#include "game/meta/NoticeControl.h"
 #include "host/TouchScript.h"
 #include "login/OnlineGame.h"
 #include "looks/Inventory.h"
@@ -107,7 +108,7 @@ TEST_F(Looks, OfANewcomer) {
     expect("newcomer.txt");
 }
 
-// All screens, and battles with each kind of building, prop and creep. Two others are online.
+// The screens, and battles with all kinds of buildings, most props and some creeps. Two others are online.
 TEST_F(Looks, OfSomebodyWhoHasABitOfEverything) {
     passLevelsUpTo(1150);
     player().setMaxOpenCheckPoint(1160);
@@ -115,6 +116,7 @@ TEST_F(Looks, OfSomebodyWhoHasABitOfEverything) {
     for (const int prop : {1, 2, 3, 5, 6, 7, 10001}) player().setProp(prop, 2, false);
     player().setGoldCoin(500, false);
     player().setPvePower(100);
+    Singleton<NoticeControl>::Get()->addLocalNotice();
     server.setPlayer({.uin = 3001, .name = "Chef", .score = 50, .matches = 2, .wins = 1});
     openHub();
     enter();
